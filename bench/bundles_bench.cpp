@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int Bundles = 1000, AssetsEach = 9; // ten thousand requests together
+constexpr int kBundles = 1000, kAssetsEach = 9; // ten thousand requests together
 
 const std::string& Folder()
 {
@@ -44,9 +44,9 @@ BundleModule& LiveModule()
         engine::Folders::Set(Folder(), Folder());
         Framework::Instance().OnInitialization();
         BundleModule* made = Modules::Bundle();
-        for (int i = 0; i < Bundles; ++i) {
-            WriteBundle(fmt::format("07/{}.enc", i), fmt::format("asset{}.", i), AssetsEach, 10);
-            for (int j = 0; j < AssetsEach; ++j)
+        for (int i = 0; i < kBundles; ++i) {
+            WriteBundle(fmt::format("07/{}.enc", i), fmt::format("asset{}.", i), kAssetsEach, 10);
+            for (int j = 0; j < kAssetsEach; ++j)
                 made->LoadAsset(fmt::format("asset{}.{}", i, j), engine::AssetKind::Text);
         }
         made->Step();
@@ -66,7 +66,7 @@ BENCHMARK(Step)->Name("10000 live requests")->Repetitions(5);
 void Walk(benchmark::State& state)
 {
     std::vector<std::unique_ptr<AssetRequest>> objects;
-    for (int i = 0; i < Bundles * (AssetsEach + 1); ++i) {
+    for (int i = 0; i < kBundles * (kAssetsEach + 1); ++i) {
         objects.push_back(std::make_unique<BundleRequest>());
         objects.back()->Retain();
     }
@@ -81,8 +81,8 @@ BENCHMARK(Walk)->Name("plain walk")->Repetitions(5);
 
 void LoadOne(benchmark::State& state)
 {
-    constexpr size_t Size = 20000;
-    WriteBundle("07/large.enc", "large", 1000, Size);
+    constexpr size_t kSize = 20000;
+    WriteBundle("07/large.enc", "large", 1000, kSize);
     const std::string path = Folder() + "/Resource3D/Android/07/large.enc";
     uint64_t read = 0;
     for (auto _ : state) {

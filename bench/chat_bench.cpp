@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int Burst = 100;
+constexpr int kBurst = 100;
 
 void Say(int lines)
 {
@@ -46,7 +46,7 @@ void HearAtOnce(benchmark::State& state, int lines)
 {
     Chat chat;
     for (int i = 0; i < 3; ++i) {
-        Say(Burst);
+        Say(kBurst);
         chat.Show();
     }
     for (auto _ : state) {
@@ -56,7 +56,7 @@ void HearAtOnce(benchmark::State& state, int lines)
 }
 void HundredLinesInAFrame(benchmark::State& state)
 {
-    HearAtOnce(state, Burst);
+    HearAtOnce(state, kBurst);
 }
 void ThoseThatStay(benchmark::State& state)
 {
@@ -73,7 +73,7 @@ void IdleChat(benchmark::State& state)
         new SpeakerWindow("SpeakerWindow", &desktop);
         new SysAnnWindow("SysAnnWindow", &desktop);
         new ActAnnRollWindow("ActAnnRollWindow", &desktop);
-        Say(Burst);
+        Say(kBurst);
     });
     Leave(Owner::Role);
 }

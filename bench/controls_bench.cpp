@@ -16,17 +16,17 @@
 
 namespace {
 
-constexpr int64_t Picture = 2000000001;
+constexpr int64_t kPicture = 2000000001;
 
 RDWndBase* Make(int kind, const std::string& ID, RDWndBase* parent, int x, int y)
 {
     switch (kind) {
     case 0:
-        return new RDWndImage(ID, parent, Picture, x, y);
+        return new RDWndImage(ID, parent, kPicture, x, y);
     case 1:
-        return new RDWndCheck(ID, parent, Picture, "显示影子", x, y);
+        return new RDWndCheck(ID, parent, kPicture, "显示影子", x, y);
     case 2:
-        return new RDWndSlider(ID, parent, Picture, Picture, Picture, x, y, 80, 10);
+        return new RDWndSlider(ID, parent, kPicture, kPicture, kPicture, x, y, 80, 10);
     case 3: {
         auto* edit = new RDWndEdit(ID, parent, x, y, 90, 30);
         edit->SetTextM("灯河");
@@ -35,7 +35,7 @@ RDWndBase* Make(int kind, const std::string& ID, RDWndBase* parent, int x, int y
     case 4:
         return new RDWndStatic(ID, parent, "看#COLORCOLOR_RED#灯河", 0xffffffff, x, y, 90, 30);
     default:
-        auto* button = new RDWndButton(ID, parent, Picture, x, y, 40, 20);
+        auto* button = new RDWndButton(ID, parent, kPicture, x, y, 40, 20);
         button->SetTextM("确定");
         return button;
     }
@@ -61,14 +61,14 @@ int main(int argc, char** argv)
 {
     PrepareDesktop();
     GUIAtlas picture;
-    picture.Name = Picture;
+    picture.Name = kPicture;
     picture.Width = picture.Height = 20;
-    GUIAtlasDataPool::Instance().Add(Picture, picture);
+    GUIAtlasDataPool::Instance().Add(kPicture, picture);
     // A single file stands in for the bundles.
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / "controls_bench";
     std::filesystem::create_directories(folder / "20/000");
     engine::Picture(glm::ivec2(20, 20), {200, 160, 90, 255})
-        .SavePng(folder / "20/000" / (std::to_string(Picture) + ".png"));
+        .SavePng(folder / "20/000" / (std::to_string(kPicture) + ".png"));
     UserImageManager::Instance().userImageFilePath = folder.string() + "/";
     UserImageManager::Instance().AddFileNameToPatch();
     return RunWithRatios(argc, argv, {},

@@ -10,7 +10,7 @@ namespace {
 
 using engine::World;
 
-constexpr int Count = 10000;
+constexpr int kCount = 10000;
 
 struct Idle : engine::Behaviour {
     void OnFrame() override { benchmark::ClobberMemory(); }
@@ -25,7 +25,7 @@ engine::Routine WaitForEver()
 void PlainCalls(benchmark::State& state)
 {
     std::vector<std::unique_ptr<engine::Behaviour>> all;
-    for (int i = 0; i < Count; ++i)
+    for (int i = 0; i < kCount; ++i)
         all.push_back(std::make_unique<Idle>());
     for (auto _ : state)
         for (const auto& one : all)
@@ -34,7 +34,7 @@ void PlainCalls(benchmark::State& state)
 
 void FrameOverIdleBehaviours(benchmark::State& state)
 {
-    for (int i = 0; i < Count; ++i)
+    for (int i = 0; i < kCount; ++i)
         engine::GameObject::Create("idle")->Add<Idle>();
     World::The().Frame();
     for (auto _ : state)
@@ -44,7 +44,7 @@ void FrameOverIdleBehaviours(benchmark::State& state)
 
 void ResumeRoutines(benchmark::State& state)
 {
-    for (int i = 0; i < Count; ++i)
+    for (int i = 0; i < kCount; ++i)
         World::The().Host().StartRoutine(WaitForEver());
     World::The().Frame();
     const AllocationCount before;

@@ -49,7 +49,7 @@ void MeasureText(benchmark::State& state)
     state.counters["allocations"] = double(before.Since()) / double(state.iterations());
 }
 
-constexpr int Count = 5000;
+constexpr int kCount = 5000;
 
 struct Boxes {
     Mesh mesh;
@@ -58,7 +58,7 @@ struct Boxes {
     void Fill()
     {
         list.Begin({{0, 0}, {1280, 720}}, {1280, 720});
-        for (int i = 0; i < Count; ++i) {
+        for (int i = 0; i < kCount; ++i) {
             DrawItem item{&mesh};
             item.place[2] = {float(i % 100) * 12, float(i / 100) * 14};
             list.Add(item);
@@ -70,7 +70,7 @@ struct Boxes {
 void MoveVertices(benchmark::State& state)
 {
     const Boxes boxes;
-    std::vector<Vertex> vertices(Count * 4);
+    std::vector<Vertex> vertices(kCount * 4);
     for (auto _ : state) {
         for (size_t i = 0; i < vertices.size(); ++i) {
             vertices[i] = boxes.mesh.Vertices()[i % 4];

@@ -14,7 +14,7 @@ using engine::AnimationCurve;
 
 // ---- Effects: forty bullets, forty bursts, twenty chains
 
-constexpr int Bullets = 40, Bursts = 40, Chains = 20, Points = 12;
+constexpr int kBullets = 40, kBursts = 40, kChains = 20, kPoints = 12;
 
 AnimationCurve Wave(float height)
 {
@@ -48,7 +48,7 @@ public:
         bullet->targetType = eBulletMagicType::FollowTarget;
         bullet->curveX = bullet->curveY = bullet->curveZ = Wave(1);
         chain->duration = 1e6f;
-        chain->vertexCount = Points;
+        chain->vertexCount = kPoints;
         chain->bindStartBone = chain->bindEndBone = true;
         chain->minX = chain->minY = chain->minZ = Wave(1);
         chain->maxX = chain->maxY = chain->maxZ = Wave(2);
@@ -60,17 +60,17 @@ public:
             cfg->prefab = "Effect/0300000001";
         }
         MagicManager& magices = *Managers::Magic();
-        for (int i = 0; i < Bullets; ++i)
+        for (int i = 0; i < kBullets; ++i)
             magices.CreateBulletMagic(bullet, &caster, &target, {});
-        for (int i = 0; i < Bursts; ++i)
+        for (int i = 0; i < kBursts; ++i)
             magices.CreateTargetMagic(burst, &target, {});
-        for (int i = 0; i < Chains; ++i)
+        for (int i = 0; i < kChains; ++i)
             magices.CreateChainMagic(chain.get(), &caster, &target);
         Reaches([&] {
             magices.Update();
             return std::ranges::all_of(magices.Magices(), [](const auto& magic) { return magic->IsDone(); });
         });
-        if (magices.Magices().size() != Bullets + Bursts + Chains)
+        if (magices.Magices().size() != kBullets + kBursts + kChains)
             throw std::runtime_error("the effects don't stay");
     }
 
@@ -99,18 +99,18 @@ void EffectsByHand(benchmark::State& state)
 {
     const BulletMagicCfg& bullet = *The().bullet;
     const ChainMagicCfg& chain = *The().chain;
-    std::vector<glm::vec3> points(Points);
+    std::vector<glm::vec3> points(kPoints);
     float time = 0;
     for (auto _ : state) {
         time = std::fmod(time + 0.02f, 1.f);
-        for (int i = 0; i < Bullets; ++i) {
+        for (int i = 0; i < kBullets; ++i) {
             points[0] = {MathUtil::CurveEvaluate(bullet.curveX, time), MathUtil::CurveEvaluate(bullet.curveY, time),
                          MathUtil::CurveEvaluate(bullet.curveZ, time)};
             benchmark::DoNotOptimize(points.data());
         }
-        for (int i = 0; i < Chains; ++i) {
-            for (int k = 0; k < Points; ++k) {
-                const float t = float(k) / (Points - 1);
+        for (int i = 0; i < kChains; ++i) {
+            for (int k = 0; k < kPoints; ++k) {
+                const float t = float(k) / (kPoints - 1);
                 const auto between = [t](const AnimationCurve& min, const AnimationCurve& max) {
                     return glm::mix(MathUtil::CurveEvaluate(min, t), MathUtil::CurveEvaluate(max, t), 0.5f);
                 };
@@ -124,14 +124,14 @@ void EffectsByHand(benchmark::State& state)
 
 // ---- Windows: a thousand that move by an eased action
 
-constexpr int Windows = 1000;
-constexpr float Length = 1000; // seconds
+constexpr int kWindows = 1000;
+constexpr float kLength = 1000; // seconds
 
 struct Moving {
     Moving()
     {
         desktop.Open();
-        for (int i = 0; i < Windows; ++i)
+        for (int i = 0; i < kWindows; ++i)
             windows.push_back(new RDWndBase("Window", desktop.GetDeskTopM()));
     }
     UIManager desktop;
@@ -143,7 +143,7 @@ void Actions(benchmark::State& state)
     Moving moving;
     for (RDWndBase* const window : moving.windows)
         window->runAction(
-            action::Ease::create(action::MoveBy::create(Length, RDPoint{5000, 5000}), "EaseExponentialInOut"));
+            action::Ease::create(action::MoveBy::create(kLength, RDPoint{5000, 5000}), "EaseExponentialInOut"));
     for (auto _ : state)
         ActionManager::Instance().update(0.001f);
     ActionManager::Instance().removeAllActions();
@@ -157,7 +157,7 @@ void ActionsByHand(benchmark::State& state)
     for (auto _ : state) {
         time += 0.001f;
         for (RDWndBase* const window : moving.windows) {
-            const int place = int(5000 * ease.curve(time / Length, {}));
+            const int place = int(5000 * ease.curve(time / kLength, {}));
             window->SetPosM(place, place);
         }
     }

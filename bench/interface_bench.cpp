@@ -16,7 +16,7 @@ using namespace engine;
 
 // 5,000 boxes with pictures and captions, as rows of a bag, a shop and their buttons have them.
 struct Interface {
-    static constexpr int Windows = 1250;
+    static constexpr int kWindows = 1250;
 
     Interface()
     {
@@ -24,7 +24,7 @@ struct Interface {
         ui::Box& root = ui::Create("canvas");
         canvas = root.Owner().Add<ui::Canvas>();
         const std::shared_ptr<Sprite> picture = Sprite::FromTexture(Texture::Create("icons", Picture({64, 64})));
-        for (int i = 0; i < Windows; ++i) {
+        for (int i = 0; i < kWindows; ++i) {
             ui::Box& window = ui::Create("window", &root);
             window.SetPosition({float(i % 25) * 51, -float(i / 25) * 14.4f});
             window.SetSize({48, 14});
@@ -81,7 +81,7 @@ void FrameOfIdleInterface(benchmark::State& state)
 // What a moved box can't avoid: the whole picture's corners go to the driver again.
 void MoveVertices(benchmark::State& state)
 {
-    std::vector<Vertex> from(Interface::Windows * (2 + 5) * 4), to(from.size());
+    std::vector<Vertex> from(Interface::kWindows * (2 + 5) * 4), to(from.size());
     for (auto _ : state) {
         for (size_t i = 0; i < from.size(); ++i) {
             to[i] = from[i];

@@ -34,7 +34,7 @@ void operator delete(void* memory, size_t) noexcept
 
 namespace {
 
-constexpr int Count = 10'000;
+constexpr int kCount = 10'000;
 
 // Two kinds, so that the compiler can't know which one a call reaches.
 class Worker : public Node {
@@ -78,7 +78,7 @@ void WalkOfTheTree(benchmark::State& state)
         all.push_back(flies ? static_cast<Worker*>(parent.AddChildNode<Flyer>()) : parent.AddChildNode<Walker>());
         return all.back();
     };
-    for (int i = 0; i < Count / 100; ++i) {
+    for (int i = 0; i < kCount / 100; ++i) {
         Worker* parent = add(*root, i % 2);
         for (int k = 1; k < 100; ++k)
             add(*parent, i % 2);

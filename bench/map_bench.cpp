@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int Marks = 400;
+constexpr int kMarks = 400;
 
 engine::ui::Box& Host()
 {
@@ -31,7 +31,7 @@ void AllMarksAnew(benchmark::State& state)
     for (auto _ : state) {
         ++step;
         view.BeginMarks();
-        for (int i = 0; i < Marks; ++i)
+        for (int i = 0; i < kMarks; ++i)
             view.AddDot(view.PixelOf({(i + step) % 120, i % 100}) + RDPoint{i % 17, step % 50}, 2, 2,
                         RDColor(0xffff4040));
         view.EndMarks();
@@ -42,7 +42,7 @@ BENCHMARK(AllMarksAnew)->Unit(benchmark::kMicrosecond);
 
 class ReadyQuads : public engine::ui::Graphic {
 public:
-    std::vector<glm::vec2> corners{size_t(Marks)};
+    std::vector<glm::vec2> corners{size_t(kMarks)};
     using Graphic::MeshChanged;
 
 protected:

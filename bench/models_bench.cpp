@@ -20,15 +20,15 @@ namespace {
 
 using namespace engine;
 
-constexpr int Joints = 20;
+constexpr int kJoints = 20;
 
 // A tail of twenty bones.
 const std::vector<sample::Bone>& Bones()
 {
     static const std::vector<sample::Bone> bones = [] {
-        static std::array<std::string, Joints> names;
+        static std::array<std::string, kJoints> names;
         std::vector<sample::Bone> all;
-        for (int i = 0; i < Joints; ++i) {
+        for (int i = 0; i < kJoints; ++i) {
             names[size_t(i)] = "Joint" + std::to_string(i);
             const float y = float(i) * 0.1f;
             all.push_back(
@@ -86,23 +86,23 @@ std::vector<Animation*> MakeTails(int count)
 // Two movements in flat arrays: blended, made into matrices, and multiplied down the tail.
 void PlainLoop(benchmark::State& state)
 {
-    constexpr size_t Frames = 31;
-    std::vector<BonePose> poses(Frames * Joints * 2);
+    constexpr size_t kFrames = 31;
+    std::vector<BonePose> poses(kFrames * kJoints * 2);
     for (size_t i = 0; i < poses.size(); ++i)
         poses[i].rotation = glm::angleAxis(float(i % 7) * 0.02f, glm::vec3(1, 0, 0));
-    const std::vector<glm::mat4> toBones(Joints, glm::mat4(1));
-    std::vector<glm::mat4> places(Joints);
-    std::vector<glm::vec4> rows(Joints * 3);
+    const std::vector<glm::mat4> toBones(kJoints, glm::mat4(1));
+    std::vector<glm::mat4> places(kJoints);
+    std::vector<glm::vec4> rows(kJoints * 3);
     float time = 0;
     for (auto _ : state) {
         time = std::fmod(time + 0.033f, 1.f);
         const float at = time * 30, part = at - std::floor(at);
-        const BonePose* from = poses.data() + size_t(at) * Joints;
-        const BonePose* other = from + Frames * Joints;
+        const BonePose* from = poses.data() + size_t(at) * kJoints;
+        const BonePose* other = from + kFrames * kJoints;
         for (int model = 0; model < 100; ++model) {
-            for (size_t i = 0; i < Joints; ++i) {
+            for (size_t i = 0; i < kJoints; ++i) {
                 const auto between = [&](const BonePose* frame) {
-                    const BonePose &a = frame[i], &b = frame[std::min(i + Joints, Frames * Joints - 1)];
+                    const BonePose &a = frame[i], &b = frame[std::min(i + kJoints, kFrames * kJoints - 1)];
                     return BonePose{glm::mix(a.position, b.position, part),
                                     glm::normalize(a.rotation * (1 - part) + b.rotation * part),
                                     glm::mix(a.scale, b.scale, part)};

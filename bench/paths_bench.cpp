@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int32_t Size = 1000;
+constexpr int32_t kSize = 1000;
 
 // Walls across the whole map, each with one gap, now on the left and now on the right.
 Map& Walls()
@@ -25,10 +25,10 @@ Map& Walls()
         SceneLoader::LoadingFailed.Fill([] {});
         MapData data;
         data.m_SceneFile = "0000000101";
-        data.m_LogicData = MapLogicData(Size, Size);
+        data.m_LogicData = MapLogicData(kSize, kSize);
         for (int32_t wall = 0; wall < 9; ++wall)
-            for (int32_t x = 0; x < Size; ++x)
-                if (wall % 2 ? x > 30 : x < Size - 30)
+            for (int32_t x = 0; x < kSize; ++x)
+                if (wall % 2 ? x > 30 : x < kSize - 30)
                     data.m_LogicData.SetTileType(x, 100 + wall * 100, eTilePropType::Forbid);
         AddNavigationPoints(data);
         MapPack pack;
@@ -107,8 +107,8 @@ private:
     uint32_t m_search = 0;
 };
 
-constexpr Tile Start{500, 16}, End{500, 980};          // through every gap
-constexpr Tile NearStart{500, 205}, NearEnd{500, 195}; // on the two sides of a wall: looks at 400 tiles in vain
+constexpr Tile kStart{500, 16}, kEnd{500, 980};          // through every gap
+constexpr Tile kNearStart{500, 205}, kNearEnd{500, 195}; // on the two sides of a wall: looks at 400 tiles in vain
 
 auto OverTiles(const Map& map)
 {
@@ -120,10 +120,10 @@ auto OverTiles(const Map& map)
 void BareNear(benchmark::State& state)
 {
     const Map& map = Walls();
-    Bare bare({Size, Size});
+    Bare bare({kSize, kSize});
     std::vector<Tile> path;
     for (auto _ : state)
-        benchmark::DoNotOptimize(bare.Search(NearStart, NearEnd, 400, OverTiles(map), path));
+        benchmark::DoNotOptimize(bare.Search(kNearStart, kNearEnd, 400, OverTiles(map), path));
 }
 
 void Near(benchmark::State& state)
@@ -131,7 +131,7 @@ void Near(benchmark::State& state)
     const SearchPath search(Walls());
     SearchPath::Path path;
     for (auto _ : state)
-        benchmark::DoNotOptimize(search.SearchTilePath(NearStart, NearEnd, path, 400, true));
+        benchmark::DoNotOptimize(search.SearchTilePath(kNearStart, kNearEnd, path, 400, true));
 }
 
 // From point to point, then over the tiles between each two.
@@ -139,7 +139,7 @@ void BareFar(benchmark::State& state)
 {
     const Map& map = Walls();
     const MapGuildData& points = map.Data()->m_GuildData;
-    Bare cells({points.m_SizeX, points.m_SizeZ}), tiles({Size, Size});
+    Bare cells({points.m_SizeX, points.m_SizeZ}), tiles({kSize, kSize});
     const auto link = [&](Tile from, Tile, int32_t direction) {
         const GuildPoint* point = points.GetGuildPoint(from);
         return point ? int32_t(10 * point->m_LinkDistance[size_t(direction)]) : 0;
@@ -150,9 +150,9 @@ void BareFar(benchmark::State& state)
     };
     std::vector<Tile> way, piece;
     for (auto _ : state) {
-        for (const Tile from : around(Start)) // the planner compares the points around both ends
-            for (const Tile to : around(End))
-                cells.Search(from, to, Size * Size, link, way);
+        for (const Tile from : around(kStart)) // the planner compares the points around both ends
+            for (const Tile to : around(kEnd))
+                cells.Search(from, to, kSize * kSize, link, way);
         for (size_t i = 1; i < way.size(); ++i)
             tiles.Search(points.GetGuildPoint(way[i - 1])->m_Tile, points.GetGuildPoint(way[i])->m_Tile, 1000,
                          OverTiles(map), piece);
@@ -167,7 +167,7 @@ void Far(benchmark::State& state)
     const SearchPath search(Walls());
     SearchPath::Path path;
     for (auto _ : state)
-        if (!search.TrySearchPath(Start, End, 0, path, false))
+        if (!search.TrySearchPath(kStart, kEnd, 0, path, false))
             state.SkipWithError("there is no way");
     state.counters["steps"] = double(path.size());
 }

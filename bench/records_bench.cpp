@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int RowCount = 100000;
+constexpr int kRowCount = 100000;
 
 struct Ware {
     uint32_t ID = 0;
@@ -37,7 +37,7 @@ const Wares& Filled()
 {
     static Wares& wares = []() -> Wares& {
         Wares& pool = PoolInstance<Wares>();
-        for (uint32_t i = 0; i < RowCount; ++i)
+        for (uint32_t i = 0; i < kRowCount; ++i)
             pool.Add(i,
                      Ware{i, fmt::format("ware {}", i), fmt::format("{:010}", i * 7919), uint8_t(i), uint16_t(i % 300),
                           int32_t(i * 13), int32_t(i % 977), i * 31, int64_t(i) << 20, "什么都能买到的商店"});

@@ -28,7 +28,7 @@ double Milliseconds(Clock::time_point since)
     return std::chrono::duration<double, std::milli>(Clock::now() - since).count();
 }
 
-constexpr int Rows = 20000;
+constexpr int kRows = 20000;
 
 // The sample's rows, and copies of the first under all other ids.
 template <class Pool>
@@ -40,7 +40,7 @@ void Grow(const std::filesystem::path& file)
         std::exit(1);
     }
     const auto first = *pool.Data().begin()->second;
-    for (int id = 1; id <= Rows; ++id)
+    for (int id = 1; id <= kRows; ++id)
         if (!pool.Get(uint16_t(id))) {
             auto row = first;
             row.Id = uint16_t(id);
@@ -73,8 +73,8 @@ Start StartGame(const std::string& scene)
         fmt::print("{}: {}\n", scene, error);
         std::exit(1);
     }
-    constexpr float Tables = 0.2f; // where the loading screen's bar stands when they begin
-    constexpr double Patience = 120000;
+    constexpr float kTables = 0.2f; // where the loading screen's bar stands when they begin
+    constexpr double kPatience = 120000;
     Start start;
     std::optional<Clock::time_point> begin;
     const Clock::time_point now = Clock::now();
@@ -83,9 +83,9 @@ Start StartGame(const std::string& scene)
         world.Frame();
         if (begin)
             start.longestFrame = std::max(start.longestFrame, Milliseconds(frame));
-        else if (LoadManager::Instance().Percent() >= Tables)
+        else if (LoadManager::Instance().Percent() >= kTables)
             begin = frame;
-        if (Milliseconds(now) > Patience) {
+        if (Milliseconds(now) > kPatience) {
             fmt::print("the game doesn't come to the choice of servers\n");
             std::exit(1);
         }

@@ -12,12 +12,12 @@
 
 namespace {
 
-constexpr uint16_t RowCount = 20000;
+constexpr uint16_t kRowCount = 20000;
 
 std::string Binary()
 {
     ItemDBMgr& items = ItemDBMgr::Instance();
-    for (uint16_t id = 1; id <= RowCount; ++id) {
+    for (uint16_t id = 1; id <= kRowCount; ++id) {
         ItemDB row;
         row.Id = id;
         row.Name = fmt::format("竹节剑 {}", id);
@@ -115,7 +115,7 @@ void LookUp(benchmark::State& state, Look look)
 {
     uint32_t id = 1;
     for (auto _ : state) {
-        id = id * 7919 % RowCount;
+        id = id * 7919 % kRowCount;
         benchmark::DoNotOptimize(look(uint16_t(id + 1)));
     }
 }
@@ -134,13 +134,13 @@ BENCHMARK(ItemById);
 
 // ---- Words
 
-constexpr std::string_view Line = "今晚渡口有人卖竹节剑吗，我在河边等，价钱好说，带上两壶热茶就更好了";
+constexpr std::string_view kLine = "今晚渡口有人卖竹节剑吗，我在河边等，价钱好说，带上两壶热茶就更好了";
 
 void OnePass(benchmark::State& state)
 {
     const std::vector<uint8_t> listed(0x10000);
     for (auto _ : state) {
-        const std::u16string text = common::ToUtf16(Line);
+        const std::u16string text = common::ToUtf16(kLine);
         int found = 0;
         for (const char16_t unit : text)
             found += listed[unit];
@@ -151,10 +151,10 @@ BENCHMARK(OnePass);
 void MaskLine(benchmark::State& state)
 {
     ProhibitWordCfgMgr& words = ProhibitWordCfgMgr::Instance();
-    for (int i = 0; i < RowCount; ++i)
+    for (int i = 0; i < kRowCount; ++i)
         words.AddChatWord(fmt::format("{}{}", i % 2 ? "坏" : "竹", i));
     for (auto _ : state)
-        benchmark::DoNotOptimize(words.ReplaceBanChatWord(Line));
+        benchmark::DoNotOptimize(words.ReplaceBanChatWord(kLine));
 }
 BENCHMARK(MaskLine);
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr const char* Line = "#COLORCOLOR_GOLD2#阿澈：#COLOREND#今晚的灯漂得真远，谁有#ITEMLINK<STR:竹节剑>#？\n";
+constexpr const char* kLine = "#COLORCOLOR_GOLD2#阿澈：#COLOREND#今晚的灯漂得真远，谁有#ITEMLINK<STR:竹节剑>#？\n";
 
 struct Chat {
     Chat()
@@ -24,7 +24,7 @@ struct Chat {
     }
     void Say()
     {
-        box->AppendString(Line);
+        box->AppendString(kLine);
         box->SetTopPos(box->GetCurPosY());
         Show();
     }

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int32_t Size = 300; // tiles, with 5,000 things on them
+constexpr int32_t kSize = 300; // tiles, with 5,000 things on them
 
 std::string Thing(int layer)
 {
@@ -42,13 +42,13 @@ public:
         AddBundle("sound/a.enc", {{"Sound/Map/river", AudioFileReader::CreateWav(std::string(16000, '\1'), 8000, 1)}});
         MapData data;
         data.m_SceneFile = "0000000101";
-        data.m_LogicData = MapLogicData(Size, Size);
+        data.m_LogicData = MapLogicData(kSize, kSize);
         data.m_DynamicSceneObjs.resize(5001);
         for (int32_t i = 0; i <= 5000; ++i) {
             DynamicSceneObj& thing = data.m_DynamicSceneObjs[size_t(i)];
             thing.name = i ? "thing" : "1000";
             thing.prefab = i ? "0200000001.prefab" : "0100000001.prefab";
-            thing.position = {float(i * 37 % Size) + 0.5f, 0, float(i * 101 / 7 % Size) + 0.5f};
+            thing.position = {float(i * 37 % kSize) + 0.5f, 0, float(i * 101 / 7 % kSize) + 0.5f};
         }
         MapPack pack;
         pack.Add("town", data);
@@ -164,12 +164,12 @@ void PlainScan(benchmark::State& state)
 {
     std::vector<Entry> entries;
     for (int32_t i = 0; i < 5000; ++i)
-        entries.push_back({{i * 37 % Size, i * 101 / 7 % Size}, i});
+        entries.push_back({{i * 37 % kSize, i * 101 / 7 % kSize}, i});
     std::vector<int32_t> near;
     int32_t x = 0;
     for (auto _ : state) {
         near.clear();
-        x = (x + 1) % Size;
+        x = (x + 1) % kSize;
         for (const Entry& entry : entries)
             if (std::abs(entry.tile.x - x) <= 25 && std::abs(entry.tile.z - 150) <= 25)
                 near.push_back(entry.key);
@@ -181,10 +181,10 @@ void ZoneStep(benchmark::State& state)
 {
     ObjectZone zone;
     for (int32_t i = 0; i < 5000; ++i)
-        zone.Enter(i, {i * 37 % Size, i * 101 / 7 % Size});
+        zone.Enter(i, {i * 37 % kSize, i * 101 / 7 % kSize});
     int32_t x = 0;
     for (auto _ : state) {
-        x = (x + 1) % Size;
+        x = (x + 1) % kSize;
         benchmark::DoNotOptimize(zone.Refresh({x, 150}, 25).data());
     }
 }

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int Windows = 2000;
+constexpr int kWindows = 2000;
 
 // Dialogs with twenty windows each, every one with a picture.
 struct Desktop {
@@ -88,7 +88,7 @@ struct PlainOf : Plain {
 void PlainWalk(benchmark::State& state)
 {
     std::vector<std::unique_ptr<Plain>> objects;
-    for (int i = 0; i < Windows; ++i)
+    for (int i = 0; i < kWindows; ++i)
         if (i % 20 == 0)
             objects.push_back(std::make_unique<PlainOf<1>>());
         else
@@ -102,7 +102,7 @@ void PlainWalk(benchmark::State& state)
     }
 }
 
-BENCHMARK(PassOverIdleWindows)->Arg(500)->Arg(Windows);
+BENCHMARK(PassOverIdleWindows)->Arg(500)->Arg(kWindows);
 BENCHMARK(PlainWalk);
 
 } // namespace

@@ -20,11 +20,11 @@ namespace common {
 namespace {
 
 // Memory that an entry gets for its word alone; the rest comes with the data.
-constexpr uint64_t LargestClaim = 1 << 20;
-constexpr size_t BlockSize = 64 * 1024;
+constexpr uint64_t kLargestClaim = 1 << 20;
+constexpr size_t kBlockSize = 64 * 1024;
 // What an archive may unpack to: so much at least, and so many times its own size. Real ones stay far below, while
 // zeros shrink to a thousandth and could fill a phone.
-constexpr uint64_t AlwaysFits = 64 << 20, LargestGrowth = 100;
+constexpr uint64_t kAlwaysFits = 64 << 20, kLargestGrowth = 100;
 
 template <class... Args>
 [[noreturn]] void Fail(fmt::format_string<Args...> format, Args&&... args)
@@ -100,7 +100,7 @@ struct ZipReader::State {
     std::string label; // for messages
     Memory memory;
     unzFile zip = nullptr;
-    uint64_t left = AlwaysFits; // to unpack
+    uint64_t left = kAlwaysFits; // to unpack
     bool started = false;
     std::string name;
     unz_file_info64 info = {};
@@ -127,7 +127,7 @@ ZipReader ZipReader::OpenFile(const std::string& path)
     state->zip = unzOpen64(path.c_str());
     std::error_code missing;
     if (const uint64_t size = std::filesystem::file_size(path, missing); !missing)
-        state->left += size * LargestGrowth;
+        state->left += size * kLargestGrowth;
     return ZipReader(std::move(state));
 }
 
@@ -136,7 +136,7 @@ ZipReader ZipReader::OpenBytes(std::string_view bytes)
     auto state = std::make_unique<State>();
     state->label = "the data in memory";
     state->memory.input = bytes;
-    state->left += bytes.size() * LargestGrowth;
+    state->left += bytes.size() * kLargestGrowth;
     zlib_filefunc64_def functions = MemoryFunctions(state->memory);
     state->zip = unzOpen2_64("", &functions);
     return ZipReader(std::move(state));
@@ -177,7 +177,7 @@ uint64_t ZipReader::Size() const
 std::string ZipReader::Read()
 {
     std::string bytes;
-    bytes.reserve(std::min<uint64_t>(Size(), LargestClaim));
+    bytes.reserve(std::min<uint64_t>(Size(), kLargestClaim));
     Read([&](std::string_view block) { bytes += block; });
     return bytes;
 }
@@ -187,7 +187,7 @@ void ZipReader::Read(const std::function<void(std::string_view block)>& take)
     State& state = *m_state;
     if (unzOpenCurrentFile(state.zip) != UNZ_OK)
         Fail("{}: the entry \"{}\" can't be read", state.label, state.name);
-    std::string block(std::clamp<uint64_t>(state.info.uncompressed_size, 1, BlockSize), '\0');
+    std::string block(std::clamp<uint64_t>(state.info.uncompressed_size, 1, kBlockSize), '\0');
     uint64_t total = 0;
     int count;
     while ((count = unzReadCurrentFile(state.zip, block.data(), unsigned(block.size()))) > 0) {
@@ -251,11 +251,11 @@ void ZipWriter::Add(const std::string& name, std::string_view bytes, int64_t tim
     info.tmz_date = {uInt(parts.tm_sec),  uInt(parts.tm_min), uInt(parts.tm_hour),
                      uInt(parts.tm_mday), uInt(parts.tm_mon), uInt(parts.tm_year + 1900)};
     const int method = m_state->level ? Z_DEFLATED : 0;
-    constexpr uLong NamesAreUtf8 = 1 << 11;
+    constexpr uLong kNamesAreUtf8 = 1 << 11;
     bool good = name.size() <= UINT16_MAX && bytes.size() <= UINT_MAX &&
                 zipOpenNewFileInZip4_64(m_state->zip, name.c_str(), &info, nullptr, 0, nullptr, 0, nullptr, method,
                                         m_state->level, 0, -MAX_WBITS, DEF_MEM_LEVEL, Z_DEFAULT_STRATEGY, nullptr, 0, 0,
-                                        NamesAreUtf8, 0) == ZIP_OK;
+                                        kNamesAreUtf8, 0) == ZIP_OK;
     good = good && zipWriteInFileInZip(m_state->zip, bytes.data(), unsigned(bytes.size())) == ZIP_OK;
     if (!good || zipCloseFileInZip(m_state->zip) != ZIP_OK)
         Fail("\"{}\" can't be put into the archive", name);
@@ -310,11 +310,11 @@ enum Signature : uint32_t {
 
 bool HasLongSizes(Fields extra)
 {
-    constexpr uint64_t Zip64 = 1;
+    constexpr uint64_t kZip64 = 1;
     while (extra.Rest().size() >= 4) {
         const uint64_t kind = extra.Number(2);
         const uint64_t size = extra.Number(2);
-        if (kind == Zip64)
+        if (kind == kZip64)
             return true;
         extra.Take(std::min<uint64_t>(size, extra.Rest().size()));
     }
@@ -363,8 +363,8 @@ std::string JoinZipStream(std::string_view zip)
         const uint64_t extraSize = fields.Number(2);
         fields.Take(nameSize);
         const bool hasLongSizes = HasLongSizes(Fields(fields.Take(extraSize)));
-        constexpr uint64_t Enciphered = 1, SizesFollow = 8;
-        if (flags & Enciphered || (method != Z_DEFLATED && (method != 0 || flags & SizesFollow)))
+        constexpr uint64_t kEnciphered = 1, kSizesFollow = 8;
+        if (flags & kEnciphered || (method != Z_DEFLATED && (method != 0 || flags & kSizesFollow)))
             Fail("the zip data is packed in an unknown way");
 
         const size_t start = joined.size();
@@ -374,7 +374,7 @@ std::string JoinZipStream(std::string_view zip)
             joined += fields.Take(packedSize);
         if (method == Z_DEFLATED)
             fields.Take(packedSize);
-        if (flags & SizesFollow) {
+        if (flags & kSizesFollow) {
             if (fields.Peek() == Descriptor)
                 fields.Take(4);
             sum = fields.Number(4);
@@ -383,8 +383,8 @@ std::string JoinZipStream(std::string_view zip)
         if (Crc32(std::string_view(joined).substr(start)) != sum)
             Fail("the zip data has a wrong check sum");
     }
-    constexpr uint32_t Ends[] = {DirectoryEntry, DirectoryEnd, DirectoryEnd64, ExtraData, DirectorySignature};
-    if (std::find(std::begin(Ends), std::end(Ends), fields.Peek()) == std::end(Ends))
+    constexpr uint32_t kEnds[] = {DirectoryEntry, DirectoryEnd, DirectoryEnd64, ExtraData, DirectorySignature};
+    if (std::find(std::begin(kEnds), std::end(kEnds), fields.Peek()) == std::end(kEnds))
         Fail("the zip data has an unknown record");
     return joined;
 }

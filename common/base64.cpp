@@ -7,14 +7,14 @@
 namespace common {
 namespace {
 
-constexpr std::string_view Alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-constexpr uint8_t NoDigit = 0xFF;
+constexpr std::string_view kAlphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+constexpr uint8_t kNoDigit = 0xFF;
 
-constexpr std::array<uint8_t, 256> Digits = [] {
+constexpr std::array<uint8_t, 256> kDigits = [] {
     std::array<uint8_t, 256> digits;
-    digits.fill(NoDigit);
-    for (size_t i = 0; i < Alphabet.size(); ++i)
-        digits[uint8_t(Alphabet[i])] = uint8_t(i);
+    digits.fill(kNoDigit);
+    for (size_t i = 0; i < kAlphabet.size(); ++i)
+        digits[uint8_t(kAlphabet[i])] = uint8_t(i);
     return digits;
 }();
 
@@ -31,9 +31,9 @@ size_t PutWholeGroups(char*& to, std::string_view text)
 {
     size_t i = 0;
     for (; i + 4 <= text.size(); i += 4) {
-        const uint8_t a = Digits[uint8_t(text[i])], b = Digits[uint8_t(text[i + 1])], c = Digits[uint8_t(text[i + 2])],
-                      d = Digits[uint8_t(text[i + 3])];
-        if ((a | b | c | d) == NoDigit)
+        const uint8_t a = kDigits[uint8_t(text[i])], b = kDigits[uint8_t(text[i + 1])],
+                      c = kDigits[uint8_t(text[i + 2])], d = kDigits[uint8_t(text[i + 3])];
+        if ((a | b | c | d) == kNoDigit)
             break;
         *to++ = char(a << 2 | b >> 4);
         *to++ = char(b << 4 | c >> 2);
@@ -53,17 +53,17 @@ std::string EncodeBase64(std::string_view bytes)
     for (; i + 3 <= bytes.size(); i += 3) {
         const uint32_t bits =
             uint32_t(uint8_t(bytes[i])) << 16 | uint32_t(uint8_t(bytes[i + 1])) << 8 | uint32_t(uint8_t(bytes[i + 2]));
-        *to++ = Alphabet[bits >> 18];
-        *to++ = Alphabet[bits >> 12 & 63];
-        *to++ = Alphabet[bits >> 6 & 63];
-        *to++ = Alphabet[bits & 63];
+        *to++ = kAlphabet[bits >> 18];
+        *to++ = kAlphabet[bits >> 12 & 63];
+        *to++ = kAlphabet[bits >> 6 & 63];
+        *to++ = kAlphabet[bits & 63];
     }
     if (const size_t left = bytes.size() - i) {
         const uint32_t bits =
             uint32_t(uint8_t(bytes[i])) << 16 | (left == 2 ? uint32_t(uint8_t(bytes[i + 1])) << 8 : 0u);
-        *to++ = Alphabet[bits >> 18];
-        *to++ = Alphabet[bits >> 12 & 63];
-        *to++ = left == 2 ? Alphabet[bits >> 6 & 63] : '=';
+        *to++ = kAlphabet[bits >> 18];
+        *to++ = kAlphabet[bits >> 12 & 63];
+        *to++ = left == 2 ? kAlphabet[bits >> 6 & 63] : '=';
         *to++ = '=';
     }
     return text;
@@ -84,10 +84,10 @@ std::optional<std::string> DecodeBase64(std::string_view text)
         const char c = text[i];
         if (c == ' ' || c == '\t' || c == '\r' || c == '\n')
             continue;
-        const uint8_t digit = Digits[uint8_t(c)];
+        const uint8_t digit = kDigits[uint8_t(c)];
         if (c == '=' && count + padding >= 2 && count + padding < 4)
             digits[count + padding++] = 0;
-        else if (digit == NoDigit || padding)
+        else if (digit == kNoDigit || padding)
             return std::nullopt;
         else
             digits[count++] = digit;
@@ -123,7 +123,7 @@ std::optional<std::string> DecodeBase64Loosely(std::string_view text)
             const auto c = uint8_t(text[i + k]);
             if (c > 'z')
                 return std::nullopt;
-            digits[k] = Digits[c] == NoDigit ? 0 : Digits[c];
+            digits[k] = kDigits[c] == kNoDigit ? 0 : kDigits[c];
         }
         PutGroup(to, digits, text[i + 2] == '=' ? 1 : text[i + 3] == '=' ? 2 : 3);
         i += 4;

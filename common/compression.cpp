@@ -11,9 +11,9 @@
 namespace common {
 namespace {
 
-constexpr size_t LzmaPropertiesSize = 5;
+constexpr size_t kLzmaPropertiesSize = 5;
 // What one packed byte can stand for at most: matches of 273 bytes that cost next to nothing.
-constexpr uint64_t LzmaBestRatio = 8192;
+constexpr uint64_t kLzmaBestRatio = 8192;
 
 uint8_t* Bytes(std::string& text)
 {
@@ -34,7 +34,7 @@ void LimitDictionary(lzma_options_lzma& options, uint64_t unpackedSize)
 
 std::string RunLzmaDecoder(std::string_view properties, std::string_view stream, uint64_t unpackedSize)
 {
-    if (unpackedSize > (stream.size() + 1) * LzmaBestRatio)
+    if (unpackedSize > (stream.size() + 1) * kLzmaBestRatio)
         throw std::runtime_error("the .lzma data claims more than it can hold");
     lzma_filter filters[2] = {{LZMA_FILTER_LZMA1EXT, nullptr}, {LZMA_VLI_UNKNOWN, nullptr}};
     if (lzma_properties_decode(&filters[0], nullptr, Bytes(properties), properties.size()) != LZMA_OK)
@@ -110,7 +110,7 @@ std::string LzmaPack(std::string_view bytes)
     const lzma_filter filters[2] = {{LZMA_FILTER_LZMA1EXT, &options}, {LZMA_VLI_UNKNOWN, nullptr}};
 
     // Incompressible bytes grow by far less than this.
-    const size_t head = LzmaPropertiesSize + 8;
+    const size_t head = kLzmaPropertiesSize + 8;
     std::string packed(head + bytes.size() + bytes.size() / 8 + 256, '\0');
     size_t size = head;
     if (lzma_properties_encode(filters, Bytes(packed)) != LZMA_OK ||
@@ -118,28 +118,28 @@ std::string LzmaPack(std::string_view bytes)
             LZMA_OK)
         throw std::runtime_error("LZMA can't pack the data");
     for (size_t i = 0; i < 8; ++i)
-        packed[LzmaPropertiesSize + i] = char(uint64_t(bytes.size()) >> 8 * i);
+        packed[kLzmaPropertiesSize + i] = char(uint64_t(bytes.size()) >> 8 * i);
     packed.resize(size);
     return packed;
 }
 
 std::string LzmaUnpack(std::string_view packed)
 {
-    if (packed.size() < LzmaPropertiesSize)
+    if (packed.size() < kLzmaPropertiesSize)
         throw std::runtime_error("input .lzma is too short");
-    if (packed.size() < LzmaPropertiesSize + 8)
+    if (packed.size() < kLzmaPropertiesSize + 8)
         throw std::runtime_error("Can't Read 1");
     uint64_t size = 0;
     for (size_t i = 0; i < 8; ++i)
-        size |= uint64_t(uint8_t(packed[LzmaPropertiesSize + i])) << 8 * i;
-    return RunLzmaDecoder(packed.substr(0, LzmaPropertiesSize), packed.substr(LzmaPropertiesSize + 8), size);
+        size |= uint64_t(uint8_t(packed[kLzmaPropertiesSize + i])) << 8 * i;
+    return RunLzmaDecoder(packed.substr(0, kLzmaPropertiesSize), packed.substr(kLzmaPropertiesSize + 8), size);
 }
 
 std::string LzmaUnpack(std::string_view packed, uint64_t unpackedSize)
 {
-    if (packed.size() < LzmaPropertiesSize)
+    if (packed.size() < kLzmaPropertiesSize)
         throw std::runtime_error("input .lzma is too short");
-    return RunLzmaDecoder(packed.substr(0, LzmaPropertiesSize), packed.substr(LzmaPropertiesSize), unpackedSize);
+    return RunLzmaDecoder(packed.substr(0, kLzmaPropertiesSize), packed.substr(kLzmaPropertiesSize), unpackedSize);
 }
 
 } // namespace common

@@ -10,7 +10,7 @@
 namespace common {
 namespace {
 
-constexpr std::string_view LowerDigits = "0123456789abcdef", UpperDigits = "0123456789ABCDEF";
+constexpr std::string_view kLowerDigits = "0123456789abcdef", kUpperDigits = "0123456789ABCDEF";
 
 std::string Hex(std::string_view bytes, std::string_view digits)
 {
@@ -45,12 +45,12 @@ std::string Md5(std::string_view bytes)
 
 std::string Md5Hex(std::string_view bytes)
 {
-    return Hex(Md5(bytes), LowerDigits);
+    return Hex(Md5(bytes), kLowerDigits);
 }
 
 std::string Md5HexUpper(std::string_view bytes)
 {
-    return Hex(Md5(bytes), UpperDigits);
+    return Hex(Md5(bytes), kUpperDigits);
 }
 
 uint32_t Crc32(std::string_view bytes, uint32_t before)
@@ -60,12 +60,12 @@ uint32_t Crc32(std::string_view bytes, uint32_t before)
 
 std::optional<std::string> Md5HexOfFile(const std::string& path)
 {
-    return Md5OfFile(path, LowerDigits);
+    return Md5OfFile(path, kLowerDigits);
 }
 
 std::optional<std::string> Md5HexUpperOfFile(const std::string& path)
 {
-    return Md5OfFile(path, UpperDigits);
+    return Md5OfFile(path, kUpperDigits);
 }
 
 std::optional<uint32_t> Crc32OfFile(const std::string& path)

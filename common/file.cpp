@@ -128,12 +128,12 @@ bool NewFile::Commit(bool durable)
 
 bool StaysInFolder(std::string_view name)
 {
-    constexpr std::string_view Slashes = "/\\";
-    if (name.empty() || name.find('\0') != name.npos || Slashes.find(name[0]) != Slashes.npos ||
+    constexpr std::string_view kSlashes = "/\\";
+    if (name.empty() || name.find('\0') != name.npos || kSlashes.find(name[0]) != kSlashes.npos ||
         (name.size() > 1 && name[1] == ':'))
         return false;
     while (!name.empty()) {
-        const size_t end = std::min(name.find_first_of(Slashes), name.size());
+        const size_t end = std::min(name.find_first_of(kSlashes), name.size());
         if (name.substr(0, end) == "..")
             return false;
         name.remove_prefix(std::min(end + 1, name.size()));

@@ -14,9 +14,9 @@ namespace {
 // The second byte of a Chinese character may look like a backslash.
 void UseSlashes(std::string& path)
 {
-    constexpr uint8_t FirstLead = 0x81;
+    constexpr uint8_t kFirstLead = 0x81;
     for (size_t i = 0; i < path.size(); ++i)
-        if (uint8_t(path[i]) >= FirstLead)
+        if (uint8_t(path[i]) >= kFirstLead)
             ++i;
         else if (path[i] == '\\')
             path[i] = '/';

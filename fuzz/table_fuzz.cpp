@@ -41,7 +41,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
         // However it is cut, a document says the same.
         const std::string text = table.Decode(std::move(bytes));
         const auto read = [&](Table& to, size_t pieceSize) {
-            IDataPool::PieceSize = pieceSize;
+            IDataPool::kPieceSize = pieceSize;
             return data[0] % 3 == 0 ? to.FromXml(text) : to.FromXmlReader(text);
         };
         Table inPieces;

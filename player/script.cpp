@@ -52,7 +52,7 @@ struct Command {
     const char* name;
     size_t fewest, most; // words after the name
 };
-constexpr Command Commands[] = {
+constexpr Command kCommands[] = {
     {"wait", 1, 1},         {"wait-frames", 1, 1},   {"wait-window", 1, 2},   {"wait-gone", 1, 2},
     {"wait-log", 1, 2},     {"tap", 2, 2},           {"tap-on", 1, 3},        {"drag", 4, 5},
     {"touch", 2, 4},        {"scroll", 1, 1},        {"type", 1, 1},          {"key", 1, 1},
@@ -128,9 +128,9 @@ std::string Script::Load(const std::string& path)
             return fmt::format("{}:{}: a quote isn't closed: {}", m_name, number, line);
         if (words.empty())
             continue;
-        const auto command = std::find_if(std::begin(Commands), std::end(Commands),
+        const auto command = std::find_if(std::begin(kCommands), std::end(kCommands),
                                           [&](const Command& one) { return words[0] == one.name; });
-        if (command == std::end(Commands) || words.size() - 1 < command->fewest || words.size() - 1 > command->most)
+        if (command == std::end(kCommands) || words.size() - 1 < command->fewest || words.size() - 1 > command->most)
             return fmt::format("{}:{}: no line that scripts know: {}", m_name, number, line);
         m_lines.push_back({number, line, std::move(words)});
     }
@@ -321,9 +321,9 @@ bool Script::Play(const Line& line)
     if (command == "expect-no-log" && HasLogged(path))
         Fail("such a line was logged");
     if (command == "capture" || command == "same-picture") {
-        constexpr int Before = 3; // what nobody saw rests: it has to come to where it would be
+        constexpr int kBefore = 3; // what nobody saw rests: it has to come to where it would be
         m_looks = true;
-        if (m_frames < Before)
+        if (m_frames < kBefore)
             return false;
         m_picture = path;
     }

@@ -20,7 +20,7 @@ using engine::World;
 int KeyOf(SDL_Keycode key)
 {
     namespace Key = engine::Key;
-    static constexpr std::pair<SDL_Keycode, int> Others[] = {
+    static constexpr std::pair<SDL_Keycode, int> kOthers[] = {
         {SDLK_KP_PERIOD, Key::KeypadPeriod},
         {SDLK_KP_DIVIDE, Key::KeypadDivide},
         {SDLK_KP_MULTIPLY, Key::KeypadMultiply},
@@ -52,7 +52,7 @@ int KeyOf(SDL_Keycode key)
         return Key::F1 + (key - SDLK_F1);
     if (key >= SDLK_KP_1 && key <= SDLK_KP_9)
         return Key::Keypad0 + 1 + (key - SDLK_KP_1);
-    for (const auto& [theirs, ours] : Others)
+    for (const auto& [theirs, ours] : kOthers)
         if (theirs == key)
             return ours;
     return 0;
@@ -127,9 +127,9 @@ WindowEvents::WindowEvents(SDL_Window* window) : m_window(window)
 
 void WindowEvents::Pump()
 {
-    constexpr Uint64 Minute = 60'000;
+    constexpr Uint64 kMinute = 60'000;
     if (const Uint64 now = SDL_GetTicks64(); now >= m_batteryDue) {
-        m_batteryDue = now + Minute;
+        m_batteryDue = now + kMinute;
         ReportBattery();
     }
     SDL_Event event;

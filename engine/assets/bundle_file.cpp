@@ -15,8 +15,8 @@ namespace engine {
 namespace {
 
 // Of the zip format: three kinds of records, each with a mark and a fixed part.
-constexpr uint32_t EndMark = 0x06054b50, DirectoryMark = 0x02014b50, HeaderMark = 0x04034b50;
-constexpr size_t EndSize = 22, DirectorySize = 46, HeaderSize = 30;
+constexpr uint32_t kEndMark = 0x06054b50, kDirectoryMark = 0x02014b50, kHeaderMark = 0x04034b50;
+constexpr size_t kEndSize = 22, kDirectorySize = 46, kHeaderSize = 30;
 
 template <class Number>
 Number NumberAt(const char* bytes, size_t at)
@@ -29,7 +29,7 @@ Number NumberAt(const char* bytes, size_t at)
 // Of an entry: with its name and what else it carries.
 uint64_t WholeHeader(const char* header)
 {
-    return HeaderSize + NumberAt<uint16_t>(header, 26) + NumberAt<uint16_t>(header, 28);
+    return kHeaderSize + NumberAt<uint16_t>(header, 26) + NumberAt<uint16_t>(header, 28);
 }
 
 struct OpenFile {
@@ -77,15 +77,16 @@ bool BundleFile::ReadAt(int file, uint64_t at, char* to, size_t size) const
 
 bool BundleFile::ReadDirectory(int file, std::string& why)
 {
-    char end[EndSize];
-    if (m_size < EndSize || !ReadAt(file, m_size - EndSize, end, EndSize) || NumberAt<uint32_t>(end, 0) != EndMark) {
+    char end[kEndSize];
+    if (m_size < kEndSize || !ReadAt(file, m_size - kEndSize, end, kEndSize) ||
+        NumberAt<uint32_t>(end, 0) != kEndMark) {
         why = "its end is missing, it seems to be cut";
         return false;
     }
     const size_t count = NumberAt<uint16_t>(end, 10);
     const uint64_t size = NumberAt<uint32_t>(end, 12), from = NumberAt<uint32_t>(end, 16);
     why = "its directory is damaged";
-    if (from + size + EndSize != m_size)
+    if (from + size + kEndSize != m_size)
         return false;
     m_directory.resize(size);
     if (!ReadAt(file, from, m_directory.data(), size))
@@ -94,11 +95,12 @@ bool BundleFile::ReadDirectory(int file, std::string& why)
     m_entries.reserve(count);
     size_t at = 0;
     for (size_t i = 0; i < count; ++i) {
-        if (size - at < DirectorySize || NumberAt<uint32_t>(m_directory.data(), at) != DirectoryMark)
+        if (size - at < kDirectorySize || NumberAt<uint32_t>(m_directory.data(), at) != kDirectoryMark)
             return false;
         const char* record = m_directory.data() + at;
         const size_t nameSize = NumberAt<uint16_t>(record, 28);
-        const size_t whole = DirectorySize + nameSize + NumberAt<uint16_t>(record, 30) + NumberAt<uint16_t>(record, 32);
+        const size_t whole =
+            kDirectorySize + nameSize + NumberAt<uint16_t>(record, 30) + NumberAt<uint16_t>(record, 32);
         if (size - at < whole)
             return false;
         const Entry entry{NumberAt<uint32_t>(record, 42), NumberAt<uint32_t>(record, 24),
@@ -107,9 +109,9 @@ bool BundleFile::ReadDirectory(int file, std::string& why)
             why = "its entries are compressed";
             return false;
         }
-        if (entry.at + HeaderSize + nameSize + entry.size > from)
+        if (entry.at + kHeaderSize + nameSize + entry.size > from)
             return false;
-        m_entries.emplace(std::string_view(record + DirectorySize, nameSize), entry);
+        m_entries.emplace(std::string_view(record + kDirectorySize, nameSize), entry);
         at += whole;
     }
     return true;
@@ -136,10 +138,10 @@ std::optional<std::string> BundleFile::Read(std::string_view name, std::string& 
     if (!entry)
         return std::nullopt;
     const OpenFile file(m_path);
-    char header[HeaderSize];
+    char header[kHeaderSize];
     std::string bytes;
-    if (file.number >= 0 && ReadAt(file.number, entry->at, header, HeaderSize) &&
-        NumberAt<uint32_t>(header, 0) == HeaderMark) {
+    if (file.number >= 0 && ReadAt(file.number, entry->at, header, kHeaderSize) &&
+        NumberAt<uint32_t>(header, 0) == kHeaderMark) {
         bytes.resize(entry->size);
         if (ReadAt(file.number, entry->at + WholeHeader(header), bytes.data(), bytes.size()) &&
             common::Crc32(bytes) == entry->crc)
@@ -157,7 +159,7 @@ common::MappedFile BundleFile::Map(std::string_view name, std::string& error) co
     common::MappedFile file(m_path);
     const uint64_t at = m_offset + entry->at;
     const std::string_view bytes = file.Bytes();
-    if (at + HeaderSize <= bytes.size() && NumberAt<uint32_t>(bytes.data(), at) == HeaderMark) {
+    if (at + kHeaderSize <= bytes.size() && NumberAt<uint32_t>(bytes.data(), at) == kHeaderMark) {
         file = std::move(file).Part(at + WholeHeader(bytes.data() + at), entry->size);
         if (file.Bytes().size() == entry->size && common::Crc32(file.Bytes()) == entry->crc)
             return file;

@@ -39,7 +39,7 @@ std::string Wav(int samples)
 
 class BundleTest : public testing::Test {
 protected:
-    static constexpr uint64_t Offset = 13;
+    static constexpr uint64_t kOffset = 13;
 
     BundleTest()
     {
@@ -57,7 +57,7 @@ protected:
         common::ZipWriter zip(level);
         for (const auto& [name, bytes] : entries)
             zip.Add(name, bytes);
-        m_bytes = std::string(Offset, '?') + zip.Finish();
+        m_bytes = std::string(kOffset, '?') + zip.Finish();
         EXPECT_TRUE(common::ReplaceFile(m_path, m_bytes));
         return m_path;
     }
@@ -79,7 +79,7 @@ TEST_F(BundleTest, ReadsOnlyWhatItNeeds)
     std::vector<std::pair<std::string, std::string>> entries;
     for (int i = 0; i < 1000; ++i)
         entries.emplace_back("asset" + std::to_string(i), std::string(1000, char(i)));
-    const auto file = BundleFile::Open(Write(entries), Offset, m_error);
+    const auto file = BundleFile::Open(Write(entries), kOffset, m_error);
     ASSERT_TRUE(file) << m_error;
     EXPECT_EQ(file->Count(), 1000u);
     const uint64_t opening = file->BytesRead();
@@ -98,7 +98,7 @@ TEST_F(BundleTest, DamageIsNoticed)
     const auto check = [&](const std::string& bytes, bool mayOpen) {
         common::ReplaceFile(m_path, bytes);
         m_error.clear();
-        const auto file = BundleFile::Open(m_path, Offset, m_error);
+        const auto file = BundleFile::Open(m_path, kOffset, m_error);
         EXPECT_TRUE(mayOpen || !file);
         EXPECT_TRUE(file || m_error.find("test.enc") != m_error.npos);
         for (const auto& [name, content] : entries) {
@@ -108,15 +108,15 @@ TEST_F(BundleTest, DamageIsNoticed)
     };
     for (size_t size = 0; size < whole.size(); ++size)
         check(whole.substr(0, size), false);
-    for (size_t at = Offset; at < whole.size(); ++at)
+    for (size_t at = kOffset; at < whole.size(); ++at)
         for (const int change : {1, 0x80, 0xff}) {
             std::string changed = whole;
             changed[at] = char(changed[at] ^ change);
             check(changed, true);
         }
-    EXPECT_FALSE(BundleFile::Open(m_folder, Offset, m_error));
-    EXPECT_FALSE(BundleFile::Open(m_folder + "/none", Offset, m_error));
-    EXPECT_FALSE(BundleFile::Open(Write({{"a", std::string(500, 'a')}}, 6), Offset, m_error)) << "compressed";
+    EXPECT_FALSE(BundleFile::Open(m_folder, kOffset, m_error));
+    EXPECT_FALSE(BundleFile::Open(m_folder + "/none", kOffset, m_error));
+    EXPECT_FALSE(BundleFile::Open(Write({{"a", std::string(500, 'a')}}, 6), kOffset, m_error)) << "compressed";
 }
 
 TEST_F(BundleTest, LoadsEveryKind)
@@ -136,18 +136,18 @@ TEST_F(BundleTest, LoadsEveryKind)
         {"UI/Test.shader", "void main() { result = colour; }"},
         {"Sound/a", Wav(800)},
         {"0000000001.scene", tree}};
-    const auto bundle = Bundle::Open(Write(entries), Offset, m_error);
+    const auto bundle = Bundle::Open(Write(entries), kOffset, m_error);
     ASSERT_TRUE(bundle) << m_error;
-    constexpr std::pair<const char*, AssetKind> All[] = {{"note", AssetKind::Text},
-                                                         {"note", AssetKind::Bytes},
-                                                         {"0500001.prefab", AssetKind::Template},
-                                                         {"0100000001.anim", AssetKind::Clip},
-                                                         {"19.spriteatlas", AssetKind::Atlas},
-                                                         {"page.png", AssetKind::Texture},
-                                                         {"UI/Test.shader", AssetKind::Shader},
-                                                         {"Sound/a", AssetKind::Audio},
-                                                         {"0000000001.scene", AssetKind::Scene}};
-    for (const auto& [name, kind] : All) {
+    constexpr std::pair<const char*, AssetKind> kAll[] = {{"note", AssetKind::Text},
+                                                          {"note", AssetKind::Bytes},
+                                                          {"0500001.prefab", AssetKind::Template},
+                                                          {"0100000001.anim", AssetKind::Clip},
+                                                          {"19.spriteatlas", AssetKind::Atlas},
+                                                          {"page.png", AssetKind::Texture},
+                                                          {"UI/Test.shader", AssetKind::Shader},
+                                                          {"Sound/a", AssetKind::Audio},
+                                                          {"0000000001.scene", AssetKind::Scene}};
+    for (const auto& [name, kind] : kAll) {
         const std::shared_ptr<AssetLoad> later = bundle->LoadAsync(name, kind);
         Finish(later);
         const Asset now = bundle->Load(name, kind, m_error);
@@ -179,7 +179,7 @@ TEST_F(BundleTest, LoadsEveryKind)
 
 TEST_F(BundleTest, KeepsItsAssetsUntilItGoes)
 {
-    auto bundle = Bundle::Open(Write({{"a", "text"}, {"b", "text"}}), Offset, m_error);
+    auto bundle = Bundle::Open(Write({{"a", "text"}, {"b", "text"}}), kOffset, m_error);
     std::weak_ptr<void> free = bundle->Load("a", AssetKind::Text, m_error).object;
     const Asset held = bundle->Load("b", AssetKind::Text, m_error);
     EXPECT_FALSE(free.expired());
@@ -202,7 +202,7 @@ TEST_F(BundleTest, ScenesComeAndGo)
         return Gltf(fmt::format(R"({{"scenes":[{{"nodes":[0]}}],"nodes":[{{"name":"{}"}}]}})", name));
     };
     const auto bundle = Bundle::Open(
-        Write({{"one.scene", scene("First")}, {"two.scene", scene("Second")}, {"more.scene", scene("More")}}), Offset,
+        Write({{"one.scene", scene("First")}, {"two.scene", scene("Second")}, {"more.scene", scene("More")}}), kOffset,
         m_error);
     GameObject::Create("Stays")->KeepAcrossScenes();
     GameObject::Create("Goes");

@@ -108,7 +108,7 @@ FinishAsset PrepareWhole(Source source, std::string& why)
     return [made] { return made; };
 }
 
-constexpr std::array<Prepare, size_t(AssetKind::Count)> All = {
+constexpr std::array<Prepare, size_t(AssetKind::Count)> kAll = {
     nullptr,
     PrepareText,
     PrepareBytes,
@@ -128,7 +128,7 @@ FinishAsset PrepareAsset(const BundleFile& bundle, const std::string& name, Asse
 {
     if (kind == AssetKind::Font)
         return PrepareFont(bundle, name, error);
-    const Prepare prepare = kind < AssetKind::Count ? All[size_t(kind)] : nullptr;
+    const Prepare prepare = kind < AssetKind::Count ? kAll[size_t(kind)] : nullptr;
     std::optional<std::string> bytes = bundle.Read(name, error);
     if (!bytes)
         return {};

@@ -29,7 +29,7 @@ State& The()
 
 std::shared_ptr<AssetLoad> Find(const std::string& name)
 {
-    const std::string entry = name + std::string(Scenes::Extension);
+    const std::string entry = name + std::string(Scenes::kExtension);
     for (Bundle* bundle : Bundle::All())
         if (bundle->File().Has(entry))
             return bundle->LoadAsync(entry, AssetKind::Scene);

@@ -44,7 +44,7 @@ private:
 
 class Scenes {
 public:
-    static constexpr std::string_view Extension = ".scene"; // of scenes among the assets
+    static constexpr std::string_view kExtension = ".scene"; // of scenes among the assets
 
     // Unless it is additive, everything that doesn't stay across scenes goes first. A load that another one overtakes
     // ends with an error.

@@ -78,7 +78,7 @@ public:
     void StopAllRoutines();
     bool IsRoutineRunning(RoutineId id) const;
 
-    static constexpr double FixedStepSeconds = 0.02;
+    static constexpr double kFixedStepSeconds = 0.02;
 
 private:
     friend class GameObject;

@@ -41,7 +41,7 @@ struct NamedKey {
     std::string_view name;
     int key;
 };
-constexpr NamedKey NamedKeys[] = {
+constexpr NamedKey kNamedKeys[] = {
     {"Backspace", Key::Backspace},
     {"Tab", Key::Tab},
     {"Return", Key::Return},
@@ -76,7 +76,7 @@ int Key::FromName(std::string_view name)
         const int number = std::atoi(std::string(name.substr(1)).c_str());
         return number >= 1 && number <= 12 ? F1 + number - 1 : 0;
     }
-    for (const NamedKey& one : NamedKeys)
+    for (const NamedKey& one : kNamedKeys)
         if (one.name == name)
             return one.key;
     return 0;

@@ -29,7 +29,7 @@ std::vector<std::weak_ptr<Entry>>& Subscribers()
     return subscribers;
 }
 
-constexpr const char* LevelNames[] = {"debug  ", "info   ", "warning", "error  "};
+constexpr const char* kLevelNames[] = {"debug  ", "info   ", "warning", "error  "};
 
 } // namespace
 
@@ -75,7 +75,7 @@ void Log::Write(LogLevel level, std::string_view text)
     if (level < s_level || level >= LogLevel::None)
         return;
     if (s_console)
-        std::fprintf(stderr, "%s %.*s\n", LevelNames[int(level)], int(text.size()), text.data());
+        std::fprintf(stderr, "%s %.*s\n", kLevelNames[int(level)], int(text.size()), text.data());
 
     static bool busy = false; // guarded by the lock: a subscriber's own lines don't come back to it
     const std::lock_guard guard(Lock());

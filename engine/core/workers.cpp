@@ -14,13 +14,13 @@
 namespace engine {
 namespace {
 
-constexpr int Count = 2;
+constexpr int kCount = 2;
 
 class Pool {
 public:
     Pool()
     {
-        for (int i = 0; i < Count; ++i)
+        for (int i = 0; i < kCount; ++i)
             m_threads.emplace_back([this] { Work(); });
     }
     ~Pool()

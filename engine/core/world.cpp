@@ -12,8 +12,8 @@ namespace {
 
 World* s_world = nullptr;
 
-constexpr const char* HookNames[] = {"OnFixedStep", "OnFrame", "OnLateFrame"};
-constexpr double LongestCatchUp = 0.3; // seconds of fixed steps after a stall; the rest is dropped
+constexpr const char* kHookNames[] = {"OnFixedStep", "OnFrame", "OnLateFrame"};
+constexpr double kLongestCatchUp = 0.3; // seconds of fixed steps after a stall; the rest is dropped
 
 struct HostBehaviour : Behaviour {};
 
@@ -118,9 +118,9 @@ void World::Walk(Behaviour::Step step, void (Behaviour::*hook)())
                 if ((behaviour = list[i++]))
                     (behaviour->*hook)();
         } catch (const std::exception& error) {
-            LogError("{} of {} failed: {}", HookNames[step], behaviour->Describe(), error.what());
+            LogError("{} of {} failed: {}", kHookNames[step], behaviour->Describe(), error.what());
         } catch (...) {
-            LogError("{} of {} failed for an unknown reason", HookNames[step], behaviour->Describe());
+            LogError("{} of {} failed for an unknown reason", kHookNames[step], behaviour->Describe());
         }
     }
     --m_walking;
@@ -158,9 +158,9 @@ void World::Frame()
     RunHooks(FrameStep::Input);
 
     StartNew();
-    m_fixedTime = std::min(m_fixedTime + Clock::GameFrameTime(), LongestCatchUp);
-    while (m_fixedTime >= Behaviour::FixedStepSeconds - 1e-9) {
-        m_fixedTime -= Behaviour::FixedStepSeconds;
+    m_fixedTime = std::min(m_fixedTime + Clock::GameFrameTime(), kLongestCatchUp);
+    while (m_fixedTime >= Behaviour::kFixedStepSeconds - 1e-9) {
+        m_fixedTime -= Behaviour::kFixedStepSeconds;
         MainThread::RunPosted(MainThread::InFixedStep);
         Walk(Behaviour::Fixed, &Behaviour::OnFixedStep);
     }

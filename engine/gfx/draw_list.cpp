@@ -13,10 +13,10 @@
 namespace engine {
 namespace {
 
-constexpr uint32_t None = ~0u;
+constexpr uint32_t kNone = ~0u;
 // How far back an item looks for a call to join. Farther there is little to win.
-constexpr size_t MostCallsBack = 12;
-constexpr int MostPartsCompared = 64;
+constexpr size_t kMostCallsBack = 12;
+constexpr int kMostPartsCompared = 64;
 
 bool Holds(const Rect& outer, const Rect& inner)
 {
@@ -57,7 +57,7 @@ struct DrawList::Call {
     Rect bounds;
     Use use;
     uint8_t mask;
-    uint32_t lastPart = None;
+    uint32_t lastPart = kNone;
     uint32_t firstIndex = 0;
     uint32_t indexCount = 0;
 };
@@ -203,7 +203,7 @@ DrawList::Call* DrawList::CallFor(const DrawItem& item, const Rect& bounds, cons
     const Texture* texture = item.texture ? item.texture : Texture::White().get();
     const Material* material = item.material ? item.material : Material::Default().get();
     const bool isCut = !Holds(area, bounds);
-    for (size_t back = 1; back <= std::min(m_calls.size(), MostCallsBack); ++back) {
+    for (size_t back = 1; back <= std::min(m_calls.size(), kMostCallsBack); ++back) {
         Call& call = m_calls[m_calls.size() - back];
         if (call.use != Use::Show)
             return nullptr;
@@ -221,8 +221,8 @@ bool DrawList::IsCovered(const Call& call, const Rect& bounds) const
     if (!Overlap(call.bounds, bounds))
         return false;
     int compared = 0;
-    for (uint32_t part = call.lastPart; part != None; part = m_parts[part].previous)
-        if (++compared > MostPartsCompared || Overlap(m_parts[part].bounds, bounds))
+    for (uint32_t part = call.lastPart; part != kNone; part = m_parts[part].previous)
+        if (++compared > kMostPartsCompared || Overlap(m_parts[part].bounds, bounds))
             return true;
     return false;
 }

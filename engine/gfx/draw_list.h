@@ -21,8 +21,8 @@ namespace engine {
 class RenderTarget;
 
 struct Clip {
-    Rect area = Everywhere; // in the list's units, straight
-    uint8_t mask = 0;       // shaped masks around it: one bit for each, so 1, 3, 7, ...; see DrawList::EnterMask
+    Rect area = kEverywhere; // in the list's units, straight
+    uint8_t mask = 0;        // shaped masks around it: one bit for each, so 1, 3, 7, ...; see DrawList::EnterMask
 
     friend bool operator==(const Clip&, const Clip&) = default;
 };

@@ -23,7 +23,7 @@ using testing::HasSubstr;
 
 namespace {
 
-constexpr Pixel Red{255, 0, 0, 255}, Green{0, 255, 0, 255}, Blue{0, 0, 255, 255}, Black{0, 0, 0, 255};
+constexpr Pixel kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255}, kBlack{0, 0, 0, 255};
 
 // 100 x 100 units on as many pixels, y up.
 struct DrawListTest : testing::Test {
@@ -62,33 +62,33 @@ struct DrawListTest : testing::Test {
 TEST_F(DrawListTest, WhatOverlapsNothingJoinsAnEarlierCall)
 {
     // Rows of a list: a picture and a text each.
-    const std::shared_ptr<Texture> picture = Texture::Create("picture", Picture({4, 4}, Green));
+    const std::shared_ptr<Texture> picture = Texture::Create("picture", Picture({4, 4}, kGreen));
     for (int row = 0; row < 10; ++row) {
         const float y = float(row) * 10;
         list.Add(Box({0, y}, {50, y + 10}, {255, 255, 255, 255}, {}, picture.get()));
-        list.Add(Box({10, y + 2}, {20, y + 8}, Red));
+        list.Add(Box({10, y + 2}, {20, y + 8}, kRed));
     }
     DrawCounts counts;
     Picture shown = Shown(&counts);
     EXPECT_EQ(counts.items, 20);
     EXPECT_EQ(counts.drawCalls, 2);
-    EXPECT_EQ(At(shown, 15, 95), Red);
-    EXPECT_EQ(At(shown, 5, 95), Green);
+    EXPECT_EQ(At(shown, 15, 95), kRed);
+    EXPECT_EQ(At(shown, 5, 95), kGreen);
 
     // This one lies over a text, so it must stay after it.
     list.Add(Box({0, 0}, {50, 50}, {255, 255, 255, 255}, {}, picture.get()));
     shown = Shown(&counts);
-    EXPECT_EQ(At(shown, 15, 5), Green);
-    list.Add(Box({10, 10}, {20, 20}, Red));
+    EXPECT_EQ(At(shown, 15, 5), kGreen);
+    list.Add(Box({10, 10}, {20, 20}, kRed));
     shown = Shown(&counts);
     EXPECT_EQ(counts.drawCalls, 4);
-    EXPECT_EQ(At(shown, 15, 15), Red);
-    EXPECT_EQ(At(shown, 30, 30), Green);
+    EXPECT_EQ(At(shown, 15, 15), kRed);
+    EXPECT_EQ(At(shown, 30, 30), kGreen);
 }
 
 TEST_F(DrawListTest, DrawnAgainItSendsNothing)
 {
-    list.Add(Box({0, 0}, {50, 50}, Red));
+    list.Add(Box({0, 0}, {50, 50}, kRed));
     DrawCounts counts;
     const Picture first = Shown(&counts);
     EXPECT_EQ(counts.uploads, 1);
@@ -100,20 +100,20 @@ TEST_F(DrawListTest, DrawnAgainItSendsNothing)
 TEST_F(DrawListTest, AreasCut)
 {
     const Clip left{{{0, 0}, {30, 100}}};
-    list.Add(Box({0, 0}, {60, 20}, Red, left));
-    list.Add(Box({0, 20}, {60, 40}, Green, left));
-    list.Add(Box({5, 50}, {10, 60}, Blue, left)); // cut nowhere
-    list.Add(Box({70, 50}, {80, 60}, Blue));
-    list.Add(Box({70, 0}, {80, 10}, Red, left)); // wholly outside
+    list.Add(Box({0, 0}, {60, 20}, kRed, left));
+    list.Add(Box({0, 20}, {60, 40}, kGreen, left));
+    list.Add(Box({5, 50}, {10, 60}, kBlue, left)); // cut nowhere
+    list.Add(Box({70, 50}, {80, 60}, kBlue));
+    list.Add(Box({70, 0}, {80, 10}, kRed, left)); // wholly outside
     DrawCounts counts;
     const Picture shown = Shown(&counts);
     EXPECT_EQ(counts.drawCalls, 2);
     EXPECT_EQ(counts.vertices, 16);
-    EXPECT_EQ(At(shown, 29, 10), Red);
-    EXPECT_EQ(At(shown, 30, 10), Black);
-    EXPECT_EQ(At(shown, 29, 30), Green);
-    EXPECT_EQ(At(shown, 75, 55), Blue);
-    EXPECT_EQ(At(shown, 75, 5), Black);
+    EXPECT_EQ(At(shown, 29, 10), kRed);
+    EXPECT_EQ(At(shown, 30, 10), kBlack);
+    EXPECT_EQ(At(shown, 29, 30), kGreen);
+    EXPECT_EQ(At(shown, 75, 55), kBlue);
+    EXPECT_EQ(At(shown, 75, 5), kBlack);
 }
 
 TEST_F(DrawListTest, ShapedMasksWorkInEachOther)
@@ -124,26 +124,26 @@ TEST_F(DrawListTest, ShapedMasksWorkInEachOther)
     const std::shared_ptr<Texture> shape = Texture::Create("mask", half);
     shape->SetSmooth(false);
 
-    const DrawItem outer = Box({0, 0}, {80, 80}, Red, {}, shape.get());
+    const DrawItem outer = Box({0, 0}, {80, 80}, kRed, {}, shape.get());
     const Clip inOuter = list.EnterMask(outer);
     EXPECT_EQ(inOuter.mask, 1);
-    list.Add(Box({0, 0}, {100, 100}, Red, inOuter));
-    const DrawItem inner = Box({20, 20}, {100, 60}, Red, inOuter);
+    list.Add(Box({0, 0}, {100, 100}, kRed, inOuter));
+    const DrawItem inner = Box({20, 20}, {100, 60}, kRed, inOuter);
     const Clip inInner = list.EnterMask(inner);
     EXPECT_EQ(inInner.mask, 3);
-    list.Add(Box({0, 0}, {100, 100}, Green, inInner));
+    list.Add(Box({0, 0}, {100, 100}, kGreen, inInner));
     list.LeaveMask(inner);
     // A sibling with another shape must not see the first one's.
-    const DrawItem sibling = Box({0, 60}, {10, 70}, Red, inOuter);
-    list.Add(Box({0, 0}, {100, 100}, Blue, list.EnterMask(sibling)));
+    const DrawItem sibling = Box({0, 60}, {10, 70}, kRed, inOuter);
+    list.Add(Box({0, 0}, {100, 100}, kBlue, list.EnterMask(sibling)));
     list.LeaveMask(sibling);
     list.LeaveMask(outer);
-    list.Add(Box({90, 90}, {100, 100}, Blue));
+    list.Add(Box({90, 90}, {100, 100}, kBlue));
 
     const Picture shown = Shown();
     const std::tuple<int, int, Pixel> points[] = {
-        {10, 10, Red}, {50, 10, Black}, {30, 30, Green}, {50, 30, Black}, {30, 70, Red},
-        {5, 65, Blue}, {15, 65, Red},   {5, 30, Red},    {95, 95, Blue},  {85, 85, Black},
+        {10, 10, kRed}, {50, 10, kBlack}, {30, 30, kGreen}, {50, 30, kBlack}, {30, 70, kRed},
+        {5, 65, kBlue}, {15, 65, kRed},   {5, 30, kRed},    {95, 95, kBlue},  {85, 85, kBlack},
     };
     for (const auto& [x, y, colour] : points)
         EXPECT_EQ(At(shown, x, y), colour) << x << ' ' << y;
@@ -154,20 +154,20 @@ TEST_F(DrawListTest, TheNinthMaskHasNoEffectAndIsTold)
     std::vector<DrawItem> masks;
     Clip clip;
     for (int i = 0; i < 9; ++i) {
-        masks.push_back(Box({0, 0}, {float(90 - i * 10), 100}, Red, clip));
+        masks.push_back(Box({0, 0}, {float(90 - i * 10), 100}, kRed, clip));
         clip = list.EnterMask(masks.back());
     }
     EXPECT_THAT(log, HasSubstr("more than eight"));
-    list.Add(Box({0, 0}, {100, 100}, Green, clip));
+    list.Add(Box({0, 0}, {100, 100}, kGreen, clip));
     while (!masks.empty()) {
         list.LeaveMask(masks.back());
         masks.pop_back();
     }
-    list.Add(Box({0, 50}, {100, 100}, Blue));
+    list.Add(Box({0, 50}, {100, 100}, kBlue));
     const Picture shown = Shown();
-    EXPECT_EQ(At(shown, 19, 10), Green);
-    EXPECT_EQ(At(shown, 20, 10), Black);
-    EXPECT_EQ(At(shown, 50, 60), Blue);
+    EXPECT_EQ(At(shown, 19, 10), kGreen);
+    EXPECT_EQ(At(shown, 20, 10), kBlack);
+    EXPECT_EQ(At(shown, 50, 60), kBlue);
 }
 
 TEST_F(DrawListTest, ATargetLooksTheSameWhenItIsShownAsAPicture)
@@ -191,14 +191,14 @@ TEST_F(DrawListTest, MaterialsUseTheValuesSetLastInsideMasksToo)
     const std::shared_ptr<Material> adjust = Material::Create("UI/ColorAdjustEffect");
     EXPECT_TRUE(adjust->Has("_Brightness"));
     EXPECT_EQ(adjust->Get("_Brightness").x, 1);
-    const DrawItem mask = Box({0, 0}, {50, 100}, Red);
+    const DrawItem mask = Box({0, 0}, {50, 100}, kRed);
     DrawItem box = Box({0, 0}, {100, 100}, {200, 100, 0, 255}, list.EnterMask(mask));
     box.material = adjust.get();
     list.Add(box);
     EXPECT_EQ(At(Shown(), 10, 10), (Pixel{200, 100, 0, 255}));
     adjust->Set("_Brightness", 0.5f);
     EXPECT_EQ(At(Shown(), 10, 10), (Pixel{100, 50, 0, 255}));
-    EXPECT_EQ(At(Shown(), 60, 10), Black);
+    EXPECT_EQ(At(Shown(), 60, 10), kBlack);
     adjust->SetShader("UI/SpriteGray");
     const Pixel grey = At(Shown(), 10, 10);
     EXPECT_TRUE(grey.r == grey.g && grey.g == grey.b && grey.r > 100);
@@ -210,15 +210,15 @@ TEST_F(DrawListTest, WithoutItsShaderAPictureIsStillSeen)
     for (const char* name : {"UI/Broken", "UI/Missing"}) {
         const std::shared_ptr<Material> material = Material::Create(name);
         Begin();
-        DrawItem box = Box({0, 0}, {100, 100}, Green);
+        DrawItem box = Box({0, 0}, {100, 100}, kGreen);
         box.material = material.get();
         list.Add(box);
-        EXPECT_EQ(At(Shown(), 10, 10), Green) << name;
+        EXPECT_EQ(At(Shown(), 10, 10), kGreen) << name;
         EXPECT_THAT(log, HasSubstr(name));
     }
     // It comes later, with its bundle.
     Shaders::Register("UI/Missing", "void main() { result = vec4(0, 0, 1, 1); }");
-    EXPECT_EQ(At(Shown(), 10, 10), Blue);
+    EXPECT_EQ(At(Shown(), 10, 10), kBlue);
 }
 
 TEST_F(DrawListTest, PicturesThatCannotBeShownAsTheyAre)
@@ -226,34 +226,34 @@ TEST_F(DrawListTest, PicturesThatCannotBeShownAsTheyAre)
     EXPECT_EQ(Texture::FromFile("icons/1.png", "\x89PNG broken"), Texture::Placeholder());
     EXPECT_THAT(log, HasSubstr("icons/1.png"));
     Device::drawsNothing = true; // then nobody reads more than its size
-    EXPECT_EQ(Texture::FromFile("icons/2.png", Picture({7, 3}, Green).EncodePng())->Size(), glm::ivec2(7, 3));
+    EXPECT_EQ(Texture::FromFile("icons/2.png", Picture({7, 3}, kGreen).EncodePng())->Size(), glm::ivec2(7, 3));
     EXPECT_EQ(Texture::FromFile("icons/3.png", "\x89PNG broken"), Texture::Placeholder());
     Device::drawsNothing = false;
 
     const int side = surface->MaxTextureSide() + 2;
-    const std::shared_ptr<Texture> wide = Texture::Create("wide", Picture({side, 4}, Green));
+    const std::shared_ptr<Texture> wide = Texture::Create("wide", Picture({side, 4}, kGreen));
     EXPECT_THAT(log, HasSubstr("picture \"wide\""));
     EXPECT_EQ(wide->Size(), glm::ivec2(side, 4));
     list.Add(Box({0, 0}, {100, 100}, {255, 255, 255, 255}, {}, wide.get()));
-    EXPECT_EQ(At(Shown(), 99, 50), Green);
+    EXPECT_EQ(At(Shown(), 99, 50), kGreen);
 }
 
 TEST_F(DrawListTest, PartsOfATextureAreReplacedFromItsLowerLeftCorner)
 {
-    const std::shared_ptr<Texture> texture = Texture::Create("map", Picture({10, 10}, Red));
+    const std::shared_ptr<Texture> texture = Texture::Create("map", Picture({10, 10}, kRed));
     texture->SetSmooth(false);
-    Picture part({2, 3}, Green);
-    part.At(0, 0) = Blue;
+    Picture part({2, 3}, kGreen);
+    part.At(0, 0) = kBlue;
     texture->Update({1, 0}, part);
     texture->Update({9, 9}, part);
     EXPECT_THAT(log, HasSubstr("over its edge"));
     list.Add(Box({0, 0}, {100, 100}, {255, 255, 255, 255}, {}, texture.get()));
     const Picture shown = Shown();
-    EXPECT_EQ(At(shown, 5, 5), Red);
-    EXPECT_EQ(At(shown, 15, 5), Green);
-    EXPECT_EQ(At(shown, 15, 25), Blue);
-    EXPECT_EQ(At(shown, 25, 25), Green);
-    EXPECT_EQ(At(shown, 15, 35), Red);
+    EXPECT_EQ(At(shown, 5, 5), kRed);
+    EXPECT_EQ(At(shown, 15, 5), kGreen);
+    EXPECT_EQ(At(shown, 15, 25), kBlue);
+    EXPECT_EQ(At(shown, 25, 25), kGreen);
+    EXPECT_EQ(At(shown, 15, 35), kRed);
 }
 
 TEST_F(DrawListTest, WeakPhonesSeeTheSmallerCopies)
@@ -262,7 +262,7 @@ TEST_F(DrawListTest, WeakPhonesSeeTheSmallerCopies)
     Picture stripes({64, 64}, {255, 255, 255, 255});
     for (int y = 0; y < 64; ++y)
         for (int x = 0; x < 64; x += 2)
-            stripes.At(x, y) = Black;
+            stripes.At(x, y) = kBlack;
     const std::shared_ptr<Texture> texture = Texture::Create("stripes", stripes);
     texture->SetMipmaps(true);
     texture->SetSmooth(false);
@@ -270,13 +270,13 @@ TEST_F(DrawListTest, WeakPhonesSeeTheSmallerCopies)
     list.Add(Box({0, 0}, {64, 64}, {255, 255, 255, 255}, {}, texture.get()));
     RenderTarget target({64, 64});
     list.Draw(target);
-    EXPECT_EQ(target.ReadPixels().At(10, 10), Black);
+    EXPECT_EQ(target.ReadPixels().At(10, 10), kBlack);
     Texture::halfDetail = true;
     list.Draw(target);
     EXPECT_NEAR(target.ReadPixels().At(10, 10).r, 128, 2);
     Texture::halfDetail = false;
     list.Draw(target);
-    EXPECT_EQ(target.ReadPixels().At(10, 10), Black);
+    EXPECT_EQ(target.ReadPixels().At(10, 10), kBlack);
 }
 
 // Between pixels a text would be grey and fuzzy.

@@ -19,7 +19,7 @@
 namespace engine {
 namespace {
 
-constexpr int MaxSize = 500;
+constexpr int kMaxSize = 500;
 
 FT_Library Library()
 {
@@ -160,7 +160,7 @@ int FontSize::Width(std::u16string_view text)
     return width;
 }
 
-Font::Font(std::string name) : m_name(std::move(name)), m_sizes(MaxSize + 1) {}
+Font::Font(std::string name) : m_name(std::move(name)), m_sizes(kMaxSize + 1) {}
 
 Font::~Font() = default;
 
@@ -218,7 +218,7 @@ const std::shared_ptr<Font>& Font::Default()
 
 FontSize& Font::At(int size)
 {
-    size = std::clamp(size, 1, MaxSize);
+    size = std::clamp(size, 1, kMaxSize);
     std::unique_ptr<FontSize>& found = m_sizes[size_t(size)];
     if (!found)
         found.reset(new FontSize(*this, size));
@@ -252,8 +252,8 @@ Glyph Font::GlyphOf(char32_t character, int size, float scale)
     character = Plain(character);
     if (character == ' ' || character == '\t' || HasNoWidth(character))
         return {};
-    size = std::clamp(size, 1, MaxSize);
-    scale = std::clamp(scale, 0.1f, float(MaxSize) * 2 / float(size));
+    size = std::clamp(size, 1, kMaxSize);
+    scale = std::clamp(scale, 0.1f, float(kMaxSize) * 2 / float(size));
     const GlyphKey key{character, size, scale};
     if (m_atlasVersion == GlyphAtlas::Version()) {
         if (const auto known = m_glyphs.find(key); known != m_glyphs.end())
@@ -305,7 +305,7 @@ Glyph Font::Draw(char32_t character, int size, float scale)
     }
     if (extent.x == 0 || extent.y == 0 || !GlyphAtlas::Place(alpha, extent, pitch, glyph))
         return glyph;
-    const glm::vec2 edge(GlyphAtlas::Padding);
+    const glm::vec2 edge(GlyphAtlas::kPadding);
     glyph.from = (glm::vec2(corner.x, corner.y - extent.y) - edge) / scale;
     glyph.to = (glm::vec2(corner.x + extent.x, corner.y) + edge) / scale;
     glyph.isEmpty = false;
@@ -316,14 +316,14 @@ namespace {
 
 // Rows of pictures, each row as high as its first picture needed.
 struct Packing {
-    static constexpr int FirstSide = 1024;
-    static constexpr int LastSide = 4096;
+    static constexpr int kFirstSide = 1024;
+    static constexpr int kLastSide = 4096;
 
     struct Row {
         int y, height, used;
     };
     std::vector<uint8_t> alpha; // rows from the texture's lower edge up
-    int side = FirstSide;
+    int side = kFirstSide;
     std::vector<Row> rows;
     int usedHeight = 0;
     int dirtyFrom = 0, dirtyTo = 0; // lines that the driver hasn't got
@@ -365,7 +365,7 @@ Packing& TheSheet()
 {
     static Packing sheet = [] {
         Packing fresh;
-        fresh.Clear(Packing::FirstSide);
+        fresh.Clear(Packing::kFirstSide);
         return fresh;
     }();
     return sheet;
@@ -393,10 +393,10 @@ uint32_t GlyphAtlas::Version()
 bool GlyphAtlas::Place(const uint8_t* alpha, glm::ivec2 size, int pitch, Glyph& glyph)
 {
     Packing& sheet = TheSheet();
-    const glm::ivec2 padded = size + 2 * Padding;
+    const glm::ivec2 padded = size + 2 * kPadding;
     glm::ivec2 at;
     if (!sheet.Find(padded, at)) {
-        const bool grows = sheet.side < Packing::LastSide;
+        const bool grows = sheet.side < Packing::kLastSide;
         if (!grows && sheet.clearedInFrame == Clock::FrameCount()) {
             LogWarning("more characters at once than the sheet of {0} x {0} pixels holds: some are missing",
                        sheet.side);
@@ -412,7 +412,7 @@ bool GlyphAtlas::Place(const uint8_t* alpha, glm::ivec2 size, int pitch, Glyph& 
     }
     for (int y = 0; y < size.y; ++y)
         std::copy_n(alpha + ptrdiff_t(size.y - 1 - y) * pitch, size.x,
-                    sheet.alpha.data() + size_t(at.y + Padding + y) * size_t(sheet.side) + size_t(at.x + Padding));
+                    sheet.alpha.data() + size_t(at.y + kPadding + y) * size_t(sheet.side) + size_t(at.x + kPadding));
     sheet.dirtyFrom = std::min(sheet.dirtyFrom, at.y);
     sheet.dirtyTo = std::max(sheet.dirtyTo, at.y + padded.y);
     glyph.uvFrom = glm::vec2(at) / float(sheet.side);

@@ -117,7 +117,7 @@ private:
 class GlyphAtlas {
 public:
     // Transparent pixels around each character. An outline grows the box itself and samples only inside it.
-    static constexpr int Padding = 1;
+    static constexpr int kPadding = 1;
 
     static const std::shared_ptr<Texture>& Sheet();
 

@@ -17,9 +17,9 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view DefaultShader = "UI/Default";
+constexpr std::string_view kDefaultShader = "UI/Default";
 
-constexpr const char* DefaultSource = R"(
+constexpr const char* kDefaultSource = R"(
 void main()
 {
     result = texture(_MainTex, uv) * colour;
@@ -27,7 +27,7 @@ void main()
 )";
 
 // Puts the shape of a mask into the stencil buffer.
-constexpr const char* MaskSource = R"(
+constexpr const char* kMaskSource = R"(
 void main()
 {
     if (texture(_MainTex, uv).a * colour.a < 0.01)
@@ -36,14 +36,14 @@ void main()
 }
 )";
 
-constexpr const char* Head = R"(#version 300 es
+constexpr const char* kHead = R"(#version 300 es
 precision highp float;
 precision highp int;
 precision highp sampler2D;
 )";
 
 // What a source without a vertex stage of its own gets.
-constexpr const char* InterfaceHead = R"(
+constexpr const char* kInterfaceHead = R"(
 #ifdef VERTEX
 layout(location = 0) in vec2 a_position;
 layout(location = 1) in vec2 a_uv;
@@ -82,8 +82,8 @@ struct OwnUnit {
     std::string_view sampler;
     int unit;
 };
-constexpr OwnUnit OwnUnits[] = {
-    {"u_copies", Program::CopiesUnit}, {"u_shadow", Program::ShadowUnit}, {"u_lightMap", Program::LightMapUnit}};
+constexpr OwnUnit kOwnUnits[] = {
+    {"u_copies", Program::kCopiesUnit}, {"u_shadow", Program::kShadowUnit}, {"u_lightMap", Program::kLightMapUnit}};
 
 struct Shader {
     std::string source;
@@ -95,8 +95,8 @@ std::map<std::string, Shader, std::less<>>& All()
 {
     static std::map<std::string, Shader, std::less<>> all = [] {
         std::map<std::string, Shader, std::less<>> builtIn;
-        builtIn[std::string(DefaultShader)].source = DefaultSource;
-        builtIn["UI/Mask"].source = MaskSource;
+        builtIn[std::string(kDefaultShader)].source = kDefaultSource;
+        builtIn["UI/Mask"].source = kMaskSource;
         return builtIn;
     }();
     return all;
@@ -177,7 +177,7 @@ std::shared_ptr<Material> Material::Clone() const
 
 const std::shared_ptr<Material>& Material::Default()
 {
-    static const std::shared_ptr<Material> material = Create(DefaultShader);
+    static const std::shared_ptr<Material> material = Create(kDefaultShader);
     return material;
 }
 
@@ -245,7 +245,7 @@ Program& Program::Named(std::string_view name)
 {
     const auto found = All().find(name);
     if (found == All().end())
-        return Named(DefaultShader);
+        return Named(kDefaultShader);
     Shader& shader = found->second;
     Program& program = shader.program;
     if (program.m_surface != Surface::Serial()) {
@@ -268,9 +268,9 @@ bool Program::Compile(std::string_view name, std::string_view source)
     m_id = glCreateProgram();
     for (const GLenum stage : {GL_VERTEX_SHADER, GL_FRAGMENT_SHADER}) {
         const char* stageName = stage == GL_VERTEX_SHADER ? "VERTEX" : "FRAGMENT";
-        std::string text = fmt::format("{}#define {}\n", Head, stageName);
+        std::string text = fmt::format("{}#define {}\n", kHead, stageName);
         if (!isWhole)
-            text += InterfaceHead;
+            text += kInterfaceHead;
         text += fmt::format("#line 1\n{}\n{}", source, isWhole ? "" : "#endif\n");
         const unsigned shader = glCreateShader(stage);
         const char* start = text.c_str();
@@ -313,7 +313,7 @@ bool Program::Compile(std::string_view name, std::string_view source)
         const int place = glGetUniformLocation(m_id, uniform);
         std::string_view plain = uniform;
         plain = plain.substr(0, plain.find('['));
-        if (const auto own = std::ranges::find(OwnUnits, plain, &OwnUnit::sampler); own != std::end(OwnUnits)) {
+        if (const auto own = std::ranges::find(kOwnUnits, plain, &OwnUnit::sampler); own != std::end(kOwnUnits)) {
             glUniform1i(place, own->unit);
             continue;
         }

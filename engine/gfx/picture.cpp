@@ -19,9 +19,9 @@ namespace {
 
 bool IsTooLarge(uint32_t width, uint32_t height, std::string& error)
 {
-    if (width > 0 && height > 0 && width <= Picture::MaxSide && height <= Picture::MaxSide)
+    if (width > 0 && height > 0 && width <= Picture::kMaxSide && height <= Picture::kMaxSide)
         return false;
-    error = fmt::format("{} x {} pixels; a side may have 1 to {}", width, height, Picture::MaxSide);
+    error = fmt::format("{} x {} pixels; a side may have 1 to {}", width, height, Picture::kMaxSide);
     return true;
 }
 

@@ -19,7 +19,7 @@ struct Pixel {
 class Picture {
 public:
     // No side may be longer; anything larger is refused when it is read.
-    static constexpr int MaxSide = 16384;
+    static constexpr int kMaxSide = 16384;
 
     Picture() = default;
     explicit Picture(glm::ivec2 size, Pixel fill = {});

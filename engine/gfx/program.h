@@ -23,7 +23,7 @@ public:
     int Place(std::string_view uniform) const;
 
     // Where the samplers "u_copies", "u_shadow" and "u_lightMap" look.
-    static constexpr int CopiesUnit = 13, ShadowUnit = 14, LightMapUnit = 15;
+    static constexpr int kCopiesUnit = 13, kShadowUnit = 14, kLightMapUnit = 15;
 
     enum class Blending : uint8_t { Alpha, Add, Multiply, None };
     Blending Blends() const { return m_blending; }

@@ -23,6 +23,6 @@ struct Rect {
 };
 
 // Reaches everywhere: no clipping.
-inline constexpr Rect Everywhere{{-1e9f, -1e9f}, {1e9f, 1e9f}};
+inline constexpr Rect kEverywhere{{-1e9f, -1e9f}, {1e9f, 1e9f}};
 
 } // namespace engine

@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-constexpr size_t MaxUnused = 8;
+constexpr size_t kMaxUnused = 8;
 
 struct Pooled {
     std::shared_ptr<RenderTarget> target;
@@ -77,7 +77,7 @@ std::shared_ptr<RenderTarget> RenderTarget::Temporary(glm::ivec2 size, bool hasD
     for (const Pooled& one : pool)
         if (isFree(one) && one.hasDepth == hasDepth && one.target->Size() == glm::max(size, 1))
             return one.target;
-    if (size_t(std::ranges::count_if(pool, isFree)) >= MaxUnused)
+    if (size_t(std::ranges::count_if(pool, isFree)) >= kMaxUnused)
         pool.erase(std::ranges::find_if(pool, isFree));
     return pool.emplace_back(Pooled{std::make_shared<RenderTarget>(size, hasDepth), hasDepth, Surface::Serial()})
         .target;

@@ -97,7 +97,7 @@ Content ContentOf(const LooseSprite& sprite)
 }
 
 // Each picture has its own edge once more around it, so that nothing of a neighbour shines in when it is scaled.
-constexpr int Gap = 1;
+constexpr int kGap = 1;
 
 } // namespace
 
@@ -106,8 +106,8 @@ std::optional<PackedSprites> PackSprites(std::vector<LooseSprite> sprites, const
     std::vector<Content> contents;
     for (const LooseSprite& sprite : sprites)
         contents.push_back(ContentOf(sprite));
-    const auto width = [&](size_t i) { return contents[i].right - contents[i].left + 2 * Gap; };
-    const auto height = [&](size_t i) { return contents[i].bottom - contents[i].top + 2 * Gap; };
+    const auto width = [&](size_t i) { return contents[i].right - contents[i].left + 2 * kGap; };
+    const auto height = [&](size_t i) { return contents[i].bottom - contents[i].top + 2 * kGap; };
 
     // Rows of pictures, the highest first.
     std::vector<size_t> order(sprites.size());
@@ -147,13 +147,13 @@ std::optional<PackedSprites> PackSprites(std::vector<LooseSprite> sprites, const
         for (int y = 0; y < height(i); ++y)
             for (int x = 0; x < width(i); ++x)
                 packed.page.At(places[i].x + x, places[i].y + y) =
-                    from.At(std::clamp(content.left + x - Gap, content.left, content.right - 1),
-                            std::clamp(content.top + y - Gap, content.top, content.bottom - 1));
+                    from.At(std::clamp(content.left + x - kGap, content.left, content.right - 1),
+                            std::clamp(content.top + y - kGap, content.top, content.bottom - 1));
         const int contentWidth = content.right - content.left, contentHeight = content.bottom - content.top;
         const Edges& border = sprites[i].border;
         list.push_back({
             {"name", sprites[i].name},
-            {"pixels", {places[i].x + Gap, size.y - places[i].y - Gap - contentHeight, contentWidth, contentHeight}},
+            {"pixels", {places[i].x + kGap, size.y - places[i].y - kGap - contentHeight, contentWidth, contentHeight}},
             {"padding", {content.left, from.Size().y - content.bottom, from.Size().x - content.right, content.top}},
             {"border", {border.left, border.bottom, border.right, border.top}},
             {"pivot", {sprites[i].pivot.x, sprites[i].pivot.y}},

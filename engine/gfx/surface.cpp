@@ -181,9 +181,9 @@ RenderTarget& Surface::BufferIn(const glm::vec4& colour)
 // wait for all of them.
 void Surface::KeepPace()
 {
-    constexpr GLuint64 Second = 1'000'000'000;
+    constexpr GLuint64 kSecond = 1'000'000'000;
     if (m_context->lastFrame) {
-        glClientWaitSync(m_context->lastFrame, GL_SYNC_FLUSH_COMMANDS_BIT, Second);
+        glClientWaitSync(m_context->lastFrame, GL_SYNC_FLUSH_COMMANDS_BIT, kSecond);
         glDeleteSync(m_context->lastFrame);
     }
     m_context->lastFrame = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);

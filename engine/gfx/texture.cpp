@@ -30,8 +30,8 @@ void TurnOver(Picture& picture)
 // As the head of a PNG tells it; none for anything else.
 glm::ivec2 SizeInHead(std::string_view bytes)
 {
-    constexpr size_t Width = 16, Height = 20, End = 24;
-    if (bytes.size() < End || !bytes.starts_with("\x89PNG"))
+    constexpr size_t kWidth = 16, kHeight = 20, kEnd = 24;
+    if (bytes.size() < kEnd || !bytes.starts_with("\x89PNG"))
         return {};
     const auto number = [&](size_t at) {
         uint32_t value = 0;
@@ -39,7 +39,7 @@ glm::ivec2 SizeInHead(std::string_view bytes)
             value = value << 8 | uint8_t(bytes[at + i]);
         return value < 1u << 16 ? int(value) : 0;
     };
-    return {number(Width), number(Height)};
+    return {number(kWidth), number(kHeight)};
 }
 
 } // namespace

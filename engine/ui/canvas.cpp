@@ -265,8 +265,8 @@ void Canvas::Arrange()
 
 void Canvas::Show(Graphic& graphic, const ui::Box& box, const Clip& clip)
 {
-    constexpr float Invisible = 0.5f / 255;
-    if (!graphic.IsLive() || graphic.m_mesh.IsEmpty() || box.m_drawnAlpha < Invisible ||
+    constexpr float kInvisible = 0.5f / 255;
+    if (!graphic.IsLive() || graphic.m_mesh.IsEmpty() || box.m_drawnAlpha < kInvisible ||
         box.m_toCanvas.Around(graphic.m_bounds).Common(clip.area).IsEmpty())
         return;
     DrawItem item;

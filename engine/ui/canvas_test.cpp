@@ -28,7 +28,7 @@ using namespace engine::ui;
 
 namespace {
 
-constexpr Pixel Red{255, 0, 0, 255}, Green{0, 255, 0, 255}, Blue{0, 0, 255, 255}, Black{0, 0, 0, 255};
+constexpr Pixel kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255}, kBlack{0, 0, 0, 255};
 constexpr glm::vec4 RedLight(1, 0, 0, 1), GreenLight(0, 1, 0, 1), BlueLight(0, 0, 1, 1);
 
 struct CanvasTest : testing::Test {
@@ -291,15 +291,15 @@ TEST_F(PictureTest, LaterSiblingsLieAboveAndChildrenAboveTheirParents)
     Paint(red, 0, 0, 20, 20, GreenLight);
     Box& blue = Paint(*root, 10, 10, 50, 50, BlueLight);
     Picture shown = Shown();
-    EXPECT_EQ(At(shown, 5, 5), Green);
-    EXPECT_EQ(At(shown, 5, 30), Red);
-    EXPECT_EQ(At(shown, 15, 15), Blue);
+    EXPECT_EQ(At(shown, 5, 5), kGreen);
+    EXPECT_EQ(At(shown, 5, 30), kRed);
+    EXPECT_EQ(At(shown, 15, 15), kBlue);
     blue.Owner().SetSiblingIndex(0);
-    EXPECT_EQ(At(Shown(), 15, 15), Green);
+    EXPECT_EQ(At(Shown(), 15, 15), kGreen);
     red.SetAlpha(0);
     shown = Shown();
-    EXPECT_EQ(At(shown, 15, 15), Blue);
-    EXPECT_EQ(At(shown, 5, 5), Black);
+    EXPECT_EQ(At(shown, 15, 15), kBlue);
+    EXPECT_EQ(At(shown, 5, 5), kBlack);
 }
 
 TEST_F(PictureTest, MasksCutWhatLiesBelowThem)
@@ -323,25 +323,25 @@ TEST_F(PictureTest, MasksCutWhatLiesBelowThem)
     Paint(inner, 20, 0, 100, 100, RedLight);
 
     Picture shown = Shown();
-    EXPECT_EQ(At(shown, 5, 5), Black);
-    EXPECT_EQ(At(shown, 12, 12), Red);
-    EXPECT_EQ(At(shown, 48, 48), Red);
-    EXPECT_EQ(At(shown, 52, 30), Black);
-    EXPECT_EQ(At(shown, 110, 50), Green); // the mask's own picture
-    EXPECT_EQ(At(shown, 125, 60), Red);
-    EXPECT_EQ(At(shown, 170, 30), Black); // outside the shape
-    EXPECT_EQ(At(shown, 130, 85), Green); // below the inner box
+    EXPECT_EQ(At(shown, 5, 5), kBlack);
+    EXPECT_EQ(At(shown, 12, 12), kRed);
+    EXPECT_EQ(At(shown, 48, 48), kRed);
+    EXPECT_EQ(At(shown, 52, 30), kBlack);
+    EXPECT_EQ(At(shown, 110, 50), kGreen); // the mask's own picture
+    EXPECT_EQ(At(shown, 125, 60), kRed);
+    EXPECT_EQ(At(shown, 170, 30), kBlack); // outside the shape
+    EXPECT_EQ(At(shown, 130, 85), kGreen); // below the inner box
 
     mask->SetShowsGraphic(false);
     shown = Shown();
-    EXPECT_EQ(At(shown, 110, 50), Black);
-    EXPECT_EQ(At(shown, 125, 60), Red);
-    EXPECT_EQ(At(shown, 170, 30), Black);
+    EXPECT_EQ(At(shown, 110, 50), kBlack);
+    EXPECT_EQ(At(shown, 125, 60), kRed);
+    EXPECT_EQ(At(shown, 170, 30), kBlack);
 
     straight.SetAngle(45); // about its upper left corner
     shown = Shown();
-    EXPECT_EQ(At(shown, 12, 40), Black);
-    EXPECT_EQ(At(shown, 30, 12), Red);
+    EXPECT_EQ(At(shown, 12, 40), kBlack);
+    EXPECT_EQ(At(shown, 30, 12), kRed);
 }
 
 // Whatever changes in whatever order, the picture is the one that a fresh start would give.
@@ -435,9 +435,9 @@ TEST_F(PictureTest, CamerasDrawTheCanvasesThatTheySee)
     camera->background = {0, 0, 1, 1};
     canvas->SetCamera(camera);
     Paint(*root, 0, 0, 20, 20, RedLight);
-    EXPECT_EQ(At(Shown(), 5, 5), Blue); // another layer
+    EXPECT_EQ(At(Shown(), 5, 5), kBlue); // another layer
     root->Owner().SetLayerOfAll(5);
-    EXPECT_EQ(At(Shown(), 5, 5), Red);
+    EXPECT_EQ(At(Shown(), 5, 5), kRed);
 
     // Once, into a target of its own size, while the camera is off.
     camera->SetEnabled(false);
@@ -445,8 +445,8 @@ TEST_F(PictureTest, CamerasDrawTheCanvasesThatTheySee)
     camera->Render();
     const Picture taken = camera->target->ReadPixels();
     EXPECT_EQ(taken.Size(), glm::ivec2(40, 30));
-    EXPECT_EQ(taken.At(5, 5), Red);
-    EXPECT_EQ(taken.At(35, 25), Blue);
+    EXPECT_EQ(taken.At(5, 5), kRed);
+    EXPECT_EQ(taken.At(35, 25), kBlue);
     EXPECT_EQ(canvas->Size(), glm::vec2(40, 30));
 }
 

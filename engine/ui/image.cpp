@@ -6,7 +6,7 @@ namespace engine::ui {
 namespace {
 
 // A frame can't have more than this many tiles; larger areas get larger ones.
-constexpr float MostTilesAcross = 128;
+constexpr float kMostTilesAcross = 128;
 
 Rect Part(const Rect& whole, glm::vec2 from, glm::vec2 to)
 {
@@ -25,7 +25,7 @@ void AddTiles(Mesh& mesh, const Rect& place, const Rect& uv, glm::vec2 tile, Pix
     const glm::vec2 size = place.Size();
     if (place.IsEmpty() || tile.x <= 0 || tile.y <= 0)
         return;
-    tile = glm::max(tile, size / MostTilesAcross);
+    tile = glm::max(tile, size / kMostTilesAcross);
     // A rest of less than a hundredth of a unit is a rounding error, no tile.
     for (float y = 0; y < size.y - 0.01f; y += tile.y)
         for (float x = 0; x < size.x - 0.01f; x += tile.x) {
@@ -160,10 +160,10 @@ void Image::FillPart(engine::Mesh& mesh, const Sprite& picture) const
     const glm::vec2 end = hand / std::max(std::abs(hand.x), std::abs(hand.y)) * 0.5f + 0.5f;
     glm::vec2 rim[6] = {{0.5f, 1}};
     int count = 1;
-    constexpr glm::vec2 Corners[] = {{1, 1}, {1, 0}, {0, 0}, {0, 1}};
+    constexpr glm::vec2 kCorners[] = {{1, 1}, {1, 0}, {0, 0}, {0, 1}};
     for (int i = 0; i < 4; ++i)
         if (m_fillAmount > 0.125f + 0.25f * float(i))
-            rim[count++] = Corners[i];
+            rim[count++] = kCorners[i];
     rim[count++] = end;
 
     const uint32_t first = uint32_t(mesh.VertexCount());

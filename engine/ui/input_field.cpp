@@ -10,7 +10,7 @@
 namespace engine::ui {
 namespace {
 
-constexpr double BlinkTime = 0.5; // shown that long, then hidden that long
+constexpr double kBlinkTime = 0.5; // shown that long, then hidden that long
 constexpr glm::vec4 SelectionColour(0.25f, 0.5f, 0.95f, 0.6f);
 
 bool IsLowHalf(char16_t unit)
@@ -315,7 +315,7 @@ void InputField::OnSelectedFrame()
     if (!self)
         return;
     events.clear();
-    const bool isShown = m_isActive && std::fmod(Clock::Now() - m_caretSince, 2 * BlinkTime) < BlinkTime;
+    const bool isShown = m_isActive && std::fmod(Clock::Now() - m_caretSince, 2 * kBlinkTime) < kBlinkTime;
     if (isShown != m_isCaretShown && m_marks) {
         m_isCaretShown = isShown;
         m_marks->MeshChanged();

@@ -263,10 +263,10 @@ TEST_F(FieldTest, RandomTypingBreaksNothing)
 {
     std::mt19937 random(3);
     const auto pick = [&](int count) { return int(random() % unsigned(count)); };
-    constexpr const char* Texts[] = {"a", "国", "\xf0\x9f\x98\x80", "two words", "\n", "\xff", ""};
-    constexpr int Keys[] = {Key::Backspace, Key::Delete, Key::Left, Key::Right, Key::Up,    Key::Down,
-                            Key::Home,      Key::End,    'a',       'c',        'x',        'v',
-                            Key::Return,    Key::Tab,    Key::F1,   Key::Space, Key::Escape};
+    constexpr const char* kTexts[] = {"a", "国", "\xf0\x9f\x98\x80", "two words", "\n", "\xff", ""};
+    constexpr int kKeys[] = {Key::Backspace, Key::Delete, Key::Left, Key::Right, Key::Up,    Key::Down,
+                             Key::Home,      Key::End,    'a',       'c',        'x',        'v',
+                             Key::Return,    Key::Tab,    Key::F1,   Key::Space, Key::Escape};
     for (int step = 0; step < 3000; ++step) {
         if (step % 100 == 0) {
             field->isMultiline = pick(2);
@@ -277,10 +277,10 @@ TEST_F(FieldTest, RandomTypingBreaksNothing)
         field->Activate();
         switch (pick(6)) {
         case 0:
-            Input::Send({.kind = KeyEvent::Text, .text = Texts[pick(std::size(Texts))]});
+            Input::Send({.kind = KeyEvent::Text, .text = kTexts[pick(std::size(kTexts))]});
             break;
         case 1:
-            Input::Send({.kind = KeyEvent::Composition, .text = Texts[pick(std::size(Texts))], .caret = pick(4)});
+            Input::Send({.kind = KeyEvent::Composition, .text = kTexts[pick(std::size(kTexts))], .caret = pick(4)});
             break;
         case 2:
             Input::Press(0, {pick(400), pick(200)});
@@ -289,7 +289,7 @@ TEST_F(FieldTest, RandomTypingBreaksNothing)
             break;
         default:
             Input::Send({.kind = KeyEvent::Down,
-                         .key = Keys[pick(std::size(Keys))],
+                         .key = kKeys[pick(std::size(kKeys))],
                          .shift = pick(3) == 0,
                          .control = pick(3) == 0});
         }

@@ -8,8 +8,8 @@
 namespace engine::ui {
 namespace {
 
-constexpr double DoubleClickTime = 0.3; // seconds between two presses
-constexpr float DoubleClickReach = 12;  // pixels
+constexpr double kDoubleClickTime = 0.3; // seconds between two presses
+constexpr float kDoubleClickReach = 12;  // pixels
 
 InputModule* s_current = nullptr;
 
@@ -112,8 +112,8 @@ void InputModule::Press(const Touch& touch)
     Cancel(touch.finger);
 
     const bool isQuick =
-        Clock::Now() - m_lastPress.time < DoubleClickTime &&
-        glm::all(glm::lessThan(glm::abs(touch.position - m_lastPress.position), glm::vec2(DoubleClickReach)));
+        Clock::Now() - m_lastPress.time < kDoubleClickTime &&
+        glm::all(glm::lessThan(glm::abs(touch.position - m_lastPress.position), glm::vec2(kDoubleClickReach)));
     m_lastPress = {touch.position, Clock::Now(), isQuick ? m_lastPress.clicks + 1 : 1};
 
     Pressed pressed;
@@ -138,7 +138,7 @@ void InputModule::Move(Pressed& pressed, const Touch& touch)
     pressed.event.movement = touch.position - pressed.event.position;
     pressed.event.position = touch.position;
     const PointerEvent event = pressed.event;
-    if (glm::length(touch.position - event.pressPosition) >= PointerHandler::DragThreshold)
+    if (glm::length(touch.position - event.pressPosition) >= PointerHandler::kDragThreshold)
         pressed.isDragged = true;
     const bool isDragged = pressed.isDragged;
     const Ref<Component> component = pressed.component;

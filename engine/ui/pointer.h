@@ -44,7 +44,7 @@ public:
     virtual void OnRelease(const PointerEvent&) {} // always comes, unless the component is gone
     virtual void OnClick(const PointerEvent&) {}   // after the release, when it still lay on the handler's object
 
-    static constexpr float DragThreshold = 10;
+    static constexpr float kDragThreshold = 10;
 };
 
 // Gets the keys and the typed text while it is selected.

@@ -68,11 +68,11 @@ int IndexOf(const std::vector<T>& all, const std::string& name, const char* what
 Data::Animation ReadAnimation(const Data& data, const std::string& name, const Json& json)
 {
     Data::Animation animation{name, json.value("seconds", 0.f), {}, {}, {}};
-    constexpr std::pair<const char*, Data::Animation::Kind> Kinds[] = {
+    constexpr std::pair<const char*, Data::Animation::Kind> kKinds[] = {
         {"turn", Data::Animation::Turn}, {"move", Data::Animation::Move}, {"scale", Data::Animation::Scale}};
     const Json bones = json.value("bones", Json::object()), pictures = json.value("pictures", Json::object());
     for (const auto& [bone, tracks] : bones.items())
-        for (const auto& [word, kind] : Kinds) {
+        for (const auto& [word, kind] : kKinds) {
             std::vector<Data::Animation::Key> keys;
             for (const Json& key : tracks.value(word, Json::array()))
                 keys.push_back({key.at(0), {key.at(1), kind == Data::Animation::Turn ? 0.f : key.at(2).get<float>()}});
@@ -224,8 +224,8 @@ void Puppet::Advance(Track& track, float seconds)
         return;
     const PuppetData::Animation& animation = *now.animation;
     const float length = std::max(animation.seconds, 0.001f);
-    constexpr float Long = 1000; // after days a number of this size would stand still
-    if (now.loop && now.time > Long + length)
+    constexpr float kLong = 1000; // after days a number of this size would stand still
+    if (now.loop && now.time > kLong + length)
         now.time = std::fmod(now.time, length) + length; // it has gone round
     float from = now.loop ? std::fmod(now.time, length) : now.time;
     now.time += seconds;

@@ -8,8 +8,8 @@ using engine::ui::PuppetData;
 
 namespace {
 
-constexpr const char* Pages = "\none.png\nsize 100 100\narm 10 20 20 40\n\ntwo.png\nsize 50 50\nhand 0 0 10 10\n";
-constexpr const char* Figure = R"({
+constexpr const char* kPages = "\none.png\nsize 100 100\narm 10 20 20 40\n\ntwo.png\nsize 50 50\nhand 0 0 10 10\n";
+constexpr const char* kFigure = R"({
     "bones": [{"name": "root"}, {"name": "arm", "parent": "root", "x": 10}],
     "slots": [{"name": "arm", "bone": "arm", "picture": "arm"}, {"name": "hand", "bone": "arm", "picture": "hand"}],
     "skins": {"default": {"arm": {}, "hand": {}}, "large": {"arm": {"scale": 2}}},
@@ -34,14 +34,14 @@ std::string Names(const std::vector<Puppet::Notice>& notices)
 std::shared_ptr<const PuppetData> Read()
 {
     std::string why;
-    const auto data = PuppetData::FromText(Figure, Pages, why);
+    const auto data = PuppetData::FromText(kFigure, kPages, why);
     EXPECT_EQ(why, "");
     return data;
 }
 
 TEST(Puppet, HangsItsPicturesOnBones)
 {
-    EXPECT_EQ(PuppetData::PageNames(Pages), (std::vector<std::string>{"one.png", "two.png"}));
+    EXPECT_EQ(PuppetData::PageNames(kPages), (std::vector<std::string>{"one.png", "two.png"}));
     Puppet puppet(Read());
     Mesh mesh;
     puppet.Draw(0, mesh, {});
@@ -73,8 +73,8 @@ TEST(Puppet, MovesFadesAndTells)
     EXPECT_EQ(Names(puppet.Step(1)), "clift ");
 
     EXPECT_TRUE(puppet.Play(0, "turn", true));
-    constexpr float Month = 30 * 24 * 3600;
-    puppet.Step(Month);
+    constexpr float kMonth = 30 * 24 * 3600;
+    puppet.Step(kMonth);
     std::string told;
     for (int i = 0; i < 10; ++i)
         told += Names(puppet.Step(0.1f));
@@ -84,10 +84,10 @@ TEST(Puppet, MovesFadesAndTells)
 TEST(Puppet, SaysWhatIsWrongWithItsFile)
 {
     for (const auto& [figure, pages, fault] :
-         {std::tuple{"{", Pages, "parse error"},
-          {R"({"bones": [{"name": "a", "parent": "b"}], "slots": [], "skins": {}})", Pages, "no bone \"b\""},
-          {R"({"bones": [], "slots": [], "skins": {"default": {"leg": {}}}})", Pages, "no page has"},
-          {Figure, "\none.png\nsize x\n", "says no region"}}) {
+         {std::tuple{"{", kPages, "parse error"},
+          {R"({"bones": [{"name": "a", "parent": "b"}], "slots": [], "skins": {}})", kPages, "no bone \"b\""},
+          {R"({"bones": [], "slots": [], "skins": {"default": {"leg": {}}}})", kPages, "no page has"},
+          {kFigure, "\none.png\nsize x\n", "says no region"}}) {
         std::string why;
         EXPECT_FALSE(PuppetData::FromText(figure, pages, why));
         EXPECT_NE(why.find(fault), why.npos) << why;

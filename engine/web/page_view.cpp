@@ -154,10 +154,10 @@ std::unique_ptr<PageView> PageView::Open(Events events)
         ::socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, sockets) != 0)
         return std::make_unique<WrittenPage>(std::move(events));
 
-    constexpr int Theirs = 3; // the number under which the program finds its end
+    constexpr int kTheirs = 3; // the number under which the program finds its end
     posix_spawn_file_actions_t actions;
     ::posix_spawn_file_actions_init(&actions);
-    ::posix_spawn_file_actions_adddup2(&actions, sockets[1], Theirs);
+    ::posix_spawn_file_actions_adddup2(&actions, sockets[1], kTheirs);
     char name[] = "page_window";
     char* words[] = {name, nullptr};
     pid_t process = 0;

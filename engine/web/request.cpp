@@ -107,7 +107,7 @@ private:
 
     void Run()
     {
-        constexpr int Asleep = 60'000; // milliseconds; whoever wants something wakes it
+        constexpr int kAsleep = 60'000; // milliseconds; whoever wants something wakes it
         while (!m_stop) {
             TakeNew();
             int running = 0;
@@ -116,7 +116,7 @@ private:
             while (const CURLMsg* message = curl_multi_info_read(m_multi, &left))
                 if (message->msg == CURLMSG_DONE)
                     Finish(message->easy_handle, message->data.result);
-            curl_multi_poll(m_multi, nullptr, 0, m_transfers.empty() ? Asleep : 500, nullptr);
+            curl_multi_poll(m_multi, nullptr, 0, m_transfers.empty() ? kAsleep : 500, nullptr);
         }
         while (!m_transfers.empty())
             Finish(m_transfers.back()->handle, CURLE_ABORTED_BY_CALLBACK);

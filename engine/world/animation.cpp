@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-constexpr float ReachOfModel = 3; // metres from its object that a model may fill
+constexpr float kReachOfModel = 3; // metres from its object that a model may fill
 
 WrapMode ModeOf(const AnimationState& state, WrapMode otherwise)
 {
@@ -189,10 +189,10 @@ void Animation::Advance(AnimationState& state, float seconds)
     }
     TellEvents(state, before, state.time);
     // After days a number of this size would stand still.
-    constexpr float Long = 1000;
+    constexpr float kLong = 1000;
     const WrapMode mode = ModeOf(state, wrapMode);
     const float round = state.Length() * (mode == WrapMode::PingPong ? 2 : 1);
-    if (state.time > Long && round > 0 && (mode == WrapMode::Loop || mode == WrapMode::PingPong))
+    if (state.time > kLong && round > 0 && (mode == WrapMode::Loop || mode == WrapMode::PingPong))
         state.time = std::fmod(state.time, round);
 }
 
@@ -213,7 +213,7 @@ void Animation::OnFrame()
     const Transform& place = Owner().Place();
     const glm::mat4& toWorld = place.ToWorld();
     const float scale = std::max(1.f, glm::length(glm::vec3(toWorld[1])));
-    if (Scenery::WasSeen({place.WorldPosition() + glm::vec3(0, 1, 0), ReachOfModel * scale}))
+    if (Scenery::WasSeen({place.WorldPosition() + glm::vec3(0, 1, 0), kReachOfModel * scale}))
         Pose();
 }
 

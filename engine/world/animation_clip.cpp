@@ -36,7 +36,7 @@ void AnimationClip::Sample(float time, std::vector<BonePose>& poses) const
     poses.resize(m_tracks.size());
     if (!m_frames)
         return;
-    const float at = std::clamp(time * FramesPerSecond, 0.f, float(m_frames - 1));
+    const float at = std::clamp(time * kFramesPerSecond, 0.f, float(m_frames - 1));
     const size_t frame = std::min(size_t(at), m_frames - 1), next = std::min(frame + 1, m_frames - 1);
     const float part = at - float(frame);
     const BonePose* from = m_poses.data() + frame * m_tracks.size();

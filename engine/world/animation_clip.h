@@ -22,7 +22,7 @@ struct BonePose {
 
 class AnimationClip {
 public:
-    static constexpr float FramesPerSecond = 30; // the poses are stored at this rate, whatever the file's keys are
+    static constexpr float kFramesPerSecond = 30; // the poses are stored at this rate, whatever the file's keys are
 
     struct Track {
         std::string bone;

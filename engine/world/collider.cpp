@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-constexpr float Never = std::numeric_limits<float>::infinity();
+constexpr float kNever = std::numeric_limits<float>::infinity();
 
 struct LiveCollider {
     Collider* collider;
@@ -27,18 +27,18 @@ std::vector<LiveCollider>& Live()
 
 float HitBox(const glm::vec3& lowest, const glm::vec3& highest, const glm::vec3& from, const glm::vec3& way)
 {
-    float enter = 0, leave = Never;
+    float enter = 0, leave = kNever;
     for (int axis = 0; axis < 3; ++axis) {
         if (way[axis] == 0) {
             if (from[axis] < lowest[axis] || from[axis] > highest[axis])
-                return Never;
+                return kNever;
             continue;
         }
         const float a = (lowest[axis] - from[axis]) / way[axis], b = (highest[axis] - from[axis]) / way[axis];
         enter = std::max(enter, std::min(a, b));
         leave = std::min(leave, std::max(a, b));
     }
-    return enter <= leave ? enter : Never;
+    return enter <= leave ? enter : kNever;
 }
 
 float HitBall(const glm::vec3& middle, float radius, const glm::vec3& from, const glm::vec3& way)
@@ -47,9 +47,9 @@ float HitBall(const glm::vec3& middle, float radius, const glm::vec3& from, cons
     const float a = glm::dot(way, way), b = glm::dot(start, way), c = glm::dot(start, start) - radius * radius;
     const float inside = b * b - a * c;
     if (inside < 0)
-        return Never;
+        return kNever;
     const float distance = (-b - std::sqrt(inside)) / a;
-    return distance >= 0 ? distance : c <= 0 ? 0 : Never;
+    return distance >= 0 ? distance : c <= 0 ? 0 : kNever;
 }
 
 float HitCapsule(float radius, float height, const glm::vec3& from, const glm::vec3& way)
@@ -85,7 +85,7 @@ std::optional<float> Collider::Hit(const glm::vec3& from, const glm::vec3& way, 
     const glm::mat4 inverse = glm::inverse(Owner().Place().ToWorld());
     const glm::vec3 ownFrom = glm::vec3(inverse * glm::vec4(from, 1));
     const glm::vec3 ownWay = glm::vec3(inverse * glm::vec4(way, 0));
-    float distance = Never;
+    float distance = kNever;
     if (shape == Shape::Box) {
         distance = HitBox(middle - size / 2.f, middle + size / 2.f, ownFrom, ownWay);
     } else if (shape == Shape::Capsule) {
@@ -93,7 +93,7 @@ std::optional<float> Collider::Hit(const glm::vec3& from, const glm::vec3& way, 
     } else if (const ModelMesh* surface = Surface()) {
         return surface->Hit(ownFrom, ownWay, most);
     }
-    if (!(distance <= most) || distance == Never)
+    if (!(distance <= most) || distance == kNever)
         return std::nullopt;
     return distance;
 }

@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-constexpr size_t Width = 1024; // as the vertex stage counts
+constexpr size_t kWidth = 1024; // as the vertex stage counts
 
 void AddRows(std::vector<glm::vec4>& values, const glm::mat4& place)
 {
@@ -58,24 +58,24 @@ uint32_t Copies::Send()
     const auto first = uint32_t(m_values.size());
     for (const uint32_t place : m_list)
         m_values.emplace_back(float(place), 0, 0, 0);
-    const int rows = int((m_values.size() + Width - 1) / Width);
-    m_values.resize(size_t(rows) * Width);
+    const int rows = int((m_values.size() + kWidth - 1) / kWidth);
+    m_values.resize(size_t(rows) * kWidth);
 
     std::rotate(m_held.begin(), m_held.begin() + 1, m_held.end());
     Held& held = m_held.front();
-    glActiveTexture(GL_TEXTURE0 + Program::CopiesUnit);
+    glActiveTexture(GL_TEXTURE0 + Program::kCopiesUnit);
     if (held.rows < rows) {
         glDeleteTextures(1, &held.texture);
         glGenTextures(1, &held.texture);
         held.rows = rows + rows / 2;
         glBindTexture(GL_TEXTURE_2D, held.texture);
-        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA32F, GLsizei(Width), held.rows);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA32F, GLsizei(kWidth), held.rows);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
     }
     glBindTexture(GL_TEXTURE_2D, held.texture);
     if (rows > 0)
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, GLsizei(Width), rows, GL_RGBA, GL_FLOAT, m_values.data());
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, GLsizei(kWidth), rows, GL_RGBA, GL_FLOAT, m_values.data());
     glActiveTexture(GL_TEXTURE0);
     return first;
 }

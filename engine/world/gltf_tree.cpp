@@ -21,9 +21,9 @@ namespace {
 
 using Json = nlohmann::json;
 
-constexpr size_t HeadSize = 12, ChunkHeadSize = 8;
-constexpr uint32_t FileMark = 0x46546c67, TextMark = 0x4e4f534a, BytesMark = 0x004e4942; // "glTF", "JSON", "BIN"
-constexpr float LongestClip = 600;                                                       // seconds
+constexpr size_t kHeadSize = 12, kChunkHeadSize = 8;
+constexpr uint32_t kFileMark = 0x46546c67, kTextMark = 0x4e4f534a, kBytesMark = 0x004e4942; // "glTF", "JSON", "BIN"
+constexpr float kLongestClip = 600;                                                         // seconds
 
 uint32_t NumberAt(std::string_view bytes, size_t at)
 {
@@ -72,13 +72,13 @@ GltfTree::Node ReadNode(const Json& from)
     return node;
 }
 
-constexpr int MostLevels = 200;
+constexpr int kMostLevels = 200;
 
 int LevelsBelow(const GltfTree& tree, int node, int level = 1)
 {
     int deepest = level;
     for (const int child : tree.nodes[size_t(node)].children)
-        if (deepest <= MostLevels)
+        if (deepest <= kMostLevels)
             deepest = std::max(deepest, LevelsBelow(tree, child, level + 1));
     return deepest;
 }
@@ -95,7 +95,7 @@ bool IsTree(const GltfTree& tree)
         for (const int child : node.children)
             if (!use(child))
                 return false;
-    return std::ranges::all_of(tree.roots, [&](int root) { return LevelsBelow(tree, root) <= MostLevels; });
+    return std::ranges::all_of(tree.roots, [&](int root) { return LevelsBelow(tree, root) <= kMostLevels; });
 }
 
 } // namespace
@@ -213,12 +213,12 @@ struct GltfTree::Reader {
     static std::shared_ptr<ModelMesh> Picked(const std::vector<ModelVertex>& all, std::vector<uint32_t> indices,
                                              std::vector<ModelMesh::Part> parts)
     {
-        constexpr uint32_t None = ~0u;
-        std::vector<uint32_t> places(all.size(), None);
+        constexpr uint32_t kNone = ~0u;
+        std::vector<uint32_t> places(all.size(), kNone);
         std::vector<ModelVertex> vertices;
         for (uint32_t& index : indices) {
             uint32_t& place = places[index];
-            if (place == None) {
+            if (place == kNone) {
                 place = uint32_t(vertices.size());
                 vertices.push_back(all[index]);
             }
@@ -274,7 +274,7 @@ struct GltfTree::Reader {
             });
             each("JOINTS_0", [](ModelVertex& vertex, const Values& values, size_t i) {
                 for (size_t part = 0; part < 4; ++part)
-                    vertex.bones[part] = uint8_t(std::clamp(values.At(i, part), 0.f, float(ModelMesh::MostBones - 1)));
+                    vertex.bones[part] = uint8_t(std::clamp(values.At(i, part), 0.f, float(ModelMesh::kMostBones - 1)));
             });
             each("WEIGHTS_0", [](ModelVertex& vertex, const Values& values, size_t i) {
                 for (size_t part = 0; part < 4; ++part)
@@ -307,9 +307,9 @@ struct GltfTree::Reader {
     {
         Skin made;
         made.bones = skin.at("joints").get<std::vector<int>>();
-        if (made.bones.size() > ModelMesh::MostBones)
+        if (made.bones.size() > ModelMesh::kMostBones)
             throw std::runtime_error(
-                fmt::format("{} bones bend it, {} are possible", made.bones.size(), ModelMesh::MostBones));
+                fmt::format("{} bones bend it, {} are possible", made.bones.size(), ModelMesh::kMostBones));
         made.toBones.resize(made.bones.size(), glm::mat4(1));
         if (const auto list = skin.find("inverseBindMatrices"); list != skin.end()) {
             const Values values = Read(list->get<size_t>());
@@ -414,9 +414,9 @@ struct GltfTree::Reader {
                                              : track.scales) = channel.path != "weights";
             channels.push_back(std::move(channel));
         }
-        if (!(length <= LongestClip))
+        if (!(length <= kLongestClip))
             throw std::runtime_error("a movement is too long");
-        const size_t frames = size_t(std::ceil(length * AnimationClip::FramesPerSecond)) + 1;
+        const size_t frames = size_t(std::ceil(length * AnimationClip::kFramesPerSecond)) + 1;
         std::vector<BonePose> poses;
         poses.reserve(frames * rest.size());
         for (size_t frame = 0; frame < frames; ++frame)
@@ -425,7 +425,7 @@ struct GltfTree::Reader {
             for (size_t frame = 0; frame < frames; ++frame) {
                 BonePose& pose = poses[frame * rest.size() + channel.track];
                 const bool turns = channel.path == "rotation";
-                const float time = std::min(length, float(frame) / AnimationClip::FramesPerSecond);
+                const float time = std::min(length, float(frame) / AnimationClip::kFramesPerSecond);
                 const glm::vec4 value = ValueAt(channel.times, channel.values, channel.way, time, turns);
                 if (turns)
                     pose.rotation = Mirrored(glm::quat(value.w, value.x, value.y, value.z));
@@ -448,17 +448,17 @@ struct GltfTree::Reader {
 bool GltfTree::Read(const std::string& file, std::string& why)
 {
     why = "it is no binary glTF 2";
-    if (file.size() < HeadSize + ChunkHeadSize || NumberAt(file, 0) != FileMark || NumberAt(file, 4) != 2 ||
-        NumberAt(file, HeadSize + 4) != TextMark)
+    if (file.size() < kHeadSize + kChunkHeadSize || NumberAt(file, 0) != kFileMark || NumberAt(file, 4) != 2 ||
+        NumberAt(file, kHeadSize + 4) != kTextMark)
         return false;
-    const size_t from = HeadSize + ChunkHeadSize, size = NumberAt(file, HeadSize);
+    const size_t from = kHeadSize + kChunkHeadSize, size = NumberAt(file, kHeadSize);
     if (size > file.size() - from) {
         why = "it is cut";
         return false;
     }
     std::string_view bytes = std::string_view(file).substr(from + size);
-    if (bytes.size() >= ChunkHeadSize && NumberAt(bytes, 4) == BytesMark)
-        bytes = bytes.substr(ChunkHeadSize, NumberAt(bytes, 0));
+    if (bytes.size() >= kChunkHeadSize && NumberAt(bytes, 4) == kBytesMark)
+        bytes = bytes.substr(kChunkHeadSize, NumberAt(bytes, 0));
     try {
         const Json text = Json::parse(std::string_view(file).substr(from, size));
         for (const Json& node : text.value("nodes", Json::array()))

@@ -13,9 +13,9 @@
 namespace engine {
 namespace {
 
-constexpr float Never = std::numeric_limits<float>::infinity();
-constexpr uint32_t LeafSize = 4;
-constexpr float Margin = 0.001f; // around boxes: a ray that runs along a side is inside
+constexpr float kNever = std::numeric_limits<float>::infinity();
+constexpr uint32_t kLeafSize = 4;
+constexpr float kMargin = 0.001f; // around boxes: a ray that runs along a side is inside
 
 struct Triangle {
     glm::vec3 corner, toSecond, toThird;
@@ -34,17 +34,17 @@ float HitTriangle(const Triangle& triangle, const glm::vec3& from, const glm::ve
     const glm::vec3 across = glm::cross(way, triangle.toThird);
     const float facing = glm::dot(triangle.toSecond, across);
     if (facing < 1e-12f)
-        return Never;
+        return kNever;
     const glm::vec3 start = from - triangle.corner;
     const float u = glm::dot(start, across);
     if (u < 0 || u > facing)
-        return Never;
+        return kNever;
     const glm::vec3 up = glm::cross(start, triangle.toSecond);
     const float v = glm::dot(way, up);
     if (v < 0 || u + v > facing)
-        return Never;
+        return kNever;
     const float distance = glm::dot(triangle.toThird, up) / facing;
-    return distance >= 0 ? distance : Never;
+    return distance >= 0 ? distance : kNever;
 }
 
 } // namespace
@@ -66,7 +66,7 @@ struct ModelMesh::Tree {
         const glm::vec3 near3 = glm::min(a, b), far3 = glm::max(a, b);
         const float enter = std::max({near3.x, near3.y, near3.z, 0.f});
         const float leave = std::min({far3.x, far3.y, far3.z, most});
-        return enter <= leave ? enter : Never;
+        return enter <= leave ? enter : kNever;
     }
 };
 
@@ -142,15 +142,15 @@ void ModelMesh::Divide() const
     while (!jobs.empty()) {
         const Job job = jobs.back();
         jobs.pop_back();
-        glm::vec3 lowest(Never), highest(-Never);
+        glm::vec3 lowest(kNever), highest(-kNever);
         for (uint32_t i = job.first; i < job.first + job.count; ++i)
             for (uint32_t c = 0; c < 3; ++c) {
                 lowest = glm::min(lowest, corner(order[i], c));
                 highest = glm::max(highest, corner(order[i], c));
             }
-        lowest -= Margin;
-        highest += Margin;
-        if (job.count <= LeafSize) {
+        lowest -= kMargin;
+        highest += kMargin;
+        if (job.count <= kLeafSize) {
             m_tree->boxes[job.box] = {lowest, job.first, highest, job.count};
             continue;
         }
@@ -172,13 +172,13 @@ void ModelMesh::Divide() const
 
 void ModelMesh::DivideIntoColumns() const
 {
-    constexpr uint32_t MostCells = 8; // for each triangle, on average
+    constexpr uint32_t kMostCells = 8; // for each triangle, on average
     const auto flat = [](const glm::vec3& point) { return glm::vec2(point.x, point.z); };
     m_columns = std::make_unique<Columns>();
     Columns& columns = *m_columns;
     const uint32_t count = uint32_t(m_indices.size() / 3);
-    columns.from = flat(m_lowest) - Margin;
-    const glm::vec2 size = flat(m_highest) + Margin - columns.from;
+    columns.from = flat(m_lowest) - kMargin;
+    const glm::vec2 size = flat(m_highest) + kMargin - columns.from;
     const float inOne = std::sqrt(float(count) / (size.x * size.y)); // as many cells as triangles
     columns.size = glm::uvec2(glm::min(glm::max(glm::vec2(1), size * inOne), 1000.f));
     columns.cellsInOne = glm::vec2(columns.size) / size;
@@ -186,8 +186,8 @@ void ModelMesh::DivideIntoColumns() const
     const auto forCells = [&](uint32_t triangle, auto visit) {
         const Triangle one = TriangleAt(*this, triangle);
         const glm::vec2 a = flat(one.corner), b = a + flat(one.toSecond), c = a + flat(one.toThird);
-        const uint32_t first = columns.CellOf(glm::min(a, glm::min(b, c)) - Margin);
-        const uint32_t last = columns.CellOf(glm::max(a, glm::max(b, c)) + Margin);
+        const uint32_t first = columns.CellOf(glm::min(a, glm::min(b, c)) - kMargin);
+        const uint32_t last = columns.CellOf(glm::max(a, glm::max(b, c)) + kMargin);
         const uint32_t wide = last % columns.size.x - first % columns.size.x;
         for (uint32_t row = first; row <= last; row += columns.size.x)
             for (uint32_t cell = row; cell <= row + wide; ++cell)
@@ -195,9 +195,9 @@ void ModelMesh::DivideIntoColumns() const
     };
     columns.begins.resize(size_t(columns.size.x) * columns.size.y + 1);
     size_t all = 0;
-    for (uint32_t i = 0; i < count && all <= size_t(count) * MostCells; ++i)
+    for (uint32_t i = 0; i < count && all <= size_t(count) * kMostCells; ++i)
         forCells(i, [&](uint32_t cell) { ++columns.begins[cell], ++all; });
-    if (all > size_t(count) * MostCells) {
+    if (all > size_t(count) * kMostCells) {
         columns.begins.clear();
         return;
     }
@@ -210,7 +210,7 @@ void ModelMesh::DivideIntoColumns() const
 float ModelMesh::HitColumn(const glm::vec3& from, const glm::vec3& way) const
 {
     const uint32_t cell = m_columns->CellOf({from.x, from.z});
-    float nearest = Never;
+    float nearest = kNever;
     for (uint32_t i = m_columns->begins[cell]; i < m_columns->begins[cell + 1]; ++i)
         nearest = std::min(nearest, HitTriangle(TriangleAt(*this, m_columns->triangles[i]), from, way));
     return nearest;
@@ -230,11 +230,11 @@ float ModelMesh::HitBoxes(const glm::vec3& from, const glm::vec3& way, float mos
     std::array<Waiting, 64> waiting; // halving twice that often needs more triangles than there are numbers
     size_t count = 0;
     const auto wait = [&](uint32_t box, float enter) {
-        if (enter != Never)
+        if (enter != kNever)
             waiting[count++] = {box, enter};
     };
     const auto enter = [&](uint32_t box) { return Tree::Enter(m_tree->boxes[box], from, inverseWay, most); };
-    float nearest = Never;
+    float nearest = kNever;
     wait(0, enter(0));
     while (count) {
         const Waiting next = waiting[--count];
@@ -262,7 +262,7 @@ std::optional<float> ModelMesh::Hit(const glm::vec3& from, const glm::vec3& way,
         DivideIntoColumns();
     const bool hasColumns = isUpright && !m_columns->begins.empty();
     const float distance = hasColumns ? HitColumn(from, way) : HitBoxes(from, way, most);
-    return distance <= most && distance != Never ? std::optional(distance) : std::nullopt;
+    return distance <= most && distance != kNever ? std::optional(distance) : std::nullopt;
 }
 
 void ModelMesh::Bind()

@@ -30,7 +30,7 @@ struct Sphere {
 
 class ModelMesh {
 public:
-    static constexpr size_t MostBones = 64; // what every driver has room for
+    static constexpr size_t kMostBones = 64; // what every driver has room for
 
     struct Part { // drawn with one material
         uint32_t first = 0, count = 0;

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-constexpr float RoomToMove = 1.6f; // how far beyond its place at rest a bent mesh may reach
+constexpr float kRoomToMove = 1.6f; // how far beyond its place at rest a bent mesh may reach
 
 std::vector<ModelRenderer*>& Live()
 {
@@ -160,7 +160,7 @@ Sphere ModelRenderer::Around() const
     const float scale =
         std::sqrt(std::max({glm::dot(place[0], place[0]), glm::dot(place[1], place[1]), glm::dot(place[2], place[2])}));
     const Sphere& rest = m_mesh->Around();
-    return {glm::vec3(place * glm::vec4(rest.middle, 1)), rest.radius * scale * (m_bones.empty() ? 1 : RoomToMove)};
+    return {glm::vec3(place * glm::vec4(rest.middle, 1)), rest.radius * scale * (m_bones.empty() ? 1 : kRoomToMove)};
 }
 
 // Bones turn all the time and are mostly asked for here only: so they are followed from the first one down, without the

@@ -20,16 +20,16 @@ using glm::vec3;
 
 namespace {
 
-constexpr sample::Bone Bones[] = {{"Root", "", {0, 0, 0}, {0, 1, 0}}, {"Tip", "Root", {0, 1, 0}, {0, 2, 0}, true}};
+constexpr sample::Bone kBones[] = {{"Root", "", {0, 0, 0}, {0, 1, 0}}, {"Tip", "Root", {0, 1, 0}, {0, 2, 0}, true}};
 
 std::string Reed()
 {
     sample::ModelFile file;
     const int root = file.AddNode("Reed");
-    file.AddSkeleton(root, Bones);
+    file.AddSkeleton(root, kBones);
     sample::Solid shape;
     shape.Tube({{{0, 0, 0}, 0.2f, vec3(1)}, {{0, 2, 0}, 0.2f, vec3(1)}}, 4);
-    Bend(shape, Bones, {"Root", "Tip"});
+    Bend(shape, kBones, {"Root", "Tip"});
     file.DrawBent("Skin", root, shape, {});
     file.AddMotion({"Bow",
                     1,
@@ -37,7 +37,7 @@ std::string Reed()
                         pose.turns["Tip"] = {90 * part, 0, 0};
                     },
                     {{0.5f, "Rustle", 3}}},
-                   Bones);
+                   kBones);
     file.AddComponent(root, "Collider", {{"size", {1, 2, 1}}});
     return file.Bytes();
 }
@@ -148,8 +148,8 @@ TEST_F(ModelFiles, MovementsTurnBonesAndTellTheirEvents)
     EXPECT_TRUE(animation->IsPlaying("Bow"));
     EXPECT_TRUE(heard.size() == 3 || heard.size() == 4) << heard.size();
     heard.clear();
-    constexpr float Month = 30 * 24 * 3600;
-    animation->Find("Bow")->time = Month;
+    constexpr float kMonth = 30 * 24 * 3600;
+    animation->Find("Bow")->time = kMonth;
     frames(35);
     EXPECT_TRUE(heard.size() == 3 || heard.size() == 4) << heard.size();
 
@@ -210,25 +210,25 @@ TEST_F(ModelFiles, RaysMeetWhatIsThere)
 // A ray falls onto every spot of a hilly ground, also where its triangles and their boxes meet.
 TEST_F(ModelFiles, TheGroundHasNoHoles)
 {
-    constexpr int Side = 40;
+    constexpr int kSide = 40;
     std::vector<ModelVertex> vertices;
     std::vector<uint32_t> indices;
-    for (int z = 0; z <= Side; ++z)
-        for (int x = 0; x <= Side; ++x)
+    for (int z = 0; z <= kSide; ++z)
+        for (int x = 0; x <= kSide; ++x)
             vertices.push_back({.position = {float(x), std::sin(float(x + z)), float(z)}});
-    for (uint32_t z = 0; z < Side; ++z)
-        for (uint32_t x = 0; x < Side; ++x) {
-            const uint32_t at = x + z * (Side + 1), above = at + Side + 1;
+    for (uint32_t z = 0; z < kSide; ++z)
+        for (uint32_t x = 0; x < kSide; ++x) {
+            const uint32_t at = x + z * (kSide + 1), above = at + kSide + 1;
             indices.insert(indices.end(), {at, above, above + 1, at, above + 1, at + 1});
         }
     const ModelMesh ground(std::move(vertices), std::move(indices));
     int missed = 0, apart = 0;
-    for (int z = 0; z <= Side * 4; ++z)
-        for (int x = 0; x <= Side * 4; ++x) {
+    for (int z = 0; z <= kSide * 4; ++z)
+        for (int x = 0; x <= kSide * 4; ++x) {
             const vec3 above(float(x) / 4, 50, float(z) / 4);
             const std::optional<float> upright = ground.Hit(above, {0, -1, 0}, 100);
             missed += !upright;
-            const bool isWithin = x > 0 && x < Side * 4 && z > 0 && z < Side * 4;
+            const bool isWithin = x > 0 && x < kSide * 4 && z > 0 && z < kSide * 4;
             if (isWithin) // the same ground for one that leans a little
                 apart += std::abs(ground.Hit(above, {1e-6f, -1, 0}, 100).value_or(0) - upright.value_or(0)) > 0.001f;
         }

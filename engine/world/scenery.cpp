@@ -65,7 +65,7 @@ void SceneryLook::OnWake()
 
 bool SceneryLook::SetField(std::string_view name, const nlohmann::json& value)
 {
-    constexpr size_t MostLightMaps = 1000;
+    constexpr size_t kMostLightMaps = 1000;
     const auto read = [&](glm::vec3& into) {
         for (int i = 0; i < 3; ++i)
             into[i] = value.at(size_t(i)).get<float>();
@@ -80,7 +80,7 @@ bool SceneryLook::SetField(std::string_view name, const nlohmann::json& value)
     if (name == "fogRange")
         m_fogRange = {value.at(0).get<float>(), value.at(1).get<float>()};
     else if (name == "lightMaps")
-        m_lightMaps = std::min(value.get<size_t>(), MostLightMaps);
+        m_lightMaps = std::min(value.get<size_t>(), kMostLightMaps);
     else
         return false;
     return true;

@@ -23,11 +23,11 @@
 namespace engine {
 namespace {
 
-constexpr int FirstSeenThrough = 2500;
-constexpr glm::vec3 ShadowBox{100, 50, 100};
-constexpr float ShadowGrain = 0.05f; // metres: smaller things don't show in a shadow
-constexpr uint32_t AllParts = ~0u;   // of a mesh
-constexpr float RoomToMove = 1.6f;   // that ModelRenderer::Around leaves to what bends
+constexpr int kFirstSeenThrough = 2500;
+constexpr glm::vec3 kShadowBox{100, 50, 100};
+constexpr float kShadowGrain = 0.05f; // metres: smaller things don't show in a shadow
+constexpr uint32_t kAllParts = ~0u;   // of a mesh
+constexpr float kRoomToMove = 1.6f;   // that ModelRenderer::Around leaves to what bends
 
 // What all shaders of the world know, as their block "Scene" lays it out.
 struct SceneValues {
@@ -79,7 +79,7 @@ struct Item {
     bool isSkinned;
     bool isHidden = false; // only where others hide it
 
-    bool IsSeenThrough() const { return how.queue >= FirstSeenThrough; }
+    bool IsSeenThrough() const { return how.queue >= kFirstSeenThrough; }
     // Through what is seen through one sees what is behind it, not its own inside.
     bool IsDrawnTwice() const { return IsSeenThrough() && how.writesDepth; }
     // One call of the driver draws both.
@@ -248,7 +248,7 @@ void PrepareShadow(Held& held, int side)
     }
     held.shadowSide = side;
     glGenTextures(1, &held.shadowTexture);
-    glActiveTexture(GL_TEXTURE0 + Program::ShadowUnit);
+    glActiveTexture(GL_TEXTURE0 + Program::kShadowUnit);
     glBindTexture(GL_TEXTURE_2D, held.shadowTexture);
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, side, side);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
@@ -375,7 +375,7 @@ struct Pencil {
             const std::vector<LightMap>& maps = Scenery::The().lightMaps;
             if (const auto map = size_t(item.renderer->lightMap); map < maps.size() && maps[map].colour) {
                 object[2].z = 1;
-                glActiveTexture(GL_TEXTURE0 + Program::LightMapUnit);
+                glActiveTexture(GL_TEXTURE0 + Program::kLightMapUnit);
                 glBindTexture(GL_TEXTURE_2D, maps[map].colour->Id());
                 glActiveTexture(GL_TEXTURE0);
             }
@@ -431,13 +431,13 @@ ShadowView ViewOfShadows()
     const int side = shadows.fine ? 4096 : 2048;
     const glm::vec3 up = std::abs(way.z) < 0.9f ? glm::vec3(0, 0, 1) : glm::vec3(1, 0, 0);
     // In whole steps of the picture, so that edges don't crawl as the middle moves.
-    const float reach = ShadowBox.x / 2;
+    const float reach = kShadowBox.x / 2;
     const glm::mat4 turn = glm::lookAt(glm::vec3(0), way, up);
     glm::vec3 middle = glm::vec3(turn * glm::vec4(shadows.middle, 1));
-    const float step = ShadowBox.x / float(side);
+    const float step = kShadowBox.x / float(side);
     middle = glm::vec3(glm::floor(middle.x / step) * step, glm::floor(middle.y / step) * step, middle.z);
     const glm::mat4 toShadow = glm::ortho(middle.x - reach, middle.x + reach, middle.y - reach, middle.y + reach,
-                                          -middle.z - ShadowBox.y, -middle.z + ShadowBox.y) *
+                                          -middle.z - kShadowBox.y, -middle.z + kShadowBox.y) *
                                turn;
     return {toShadow, side, way * (20 / -way.y)};
 }
@@ -461,8 +461,8 @@ bool SeesShadows(const Camera& camera)
 void AddShadow(std::vector<Item>& shadows, const Item& item)
 {
     Item& shadow = shadows.emplace_back(item);
-    shadow.slot = AllParts;
-    shadow.mesh = &MeshLevels::For(*item.renderer->Mesh(), ShadowGrain);
+    shadow.slot = kAllParts;
+    shadow.mesh = &MeshLevels::For(*item.renderer->Mesh(), kShadowGrain);
 }
 
 // What the camera sees, and whose shadows may fall into its picture.
@@ -474,7 +474,7 @@ void Collect(State& state, const Camera& camera, const std::optional<ShadowView>
     state.copies.Clear();
     const Frustum lit(shadows ? shadows->toShadow : glm::mat4(1));
     // What a point of the picture covers, one metre away.
-    const float pixel = 2 / camera.Projection()[1][1] / float(camera.PixelSize().y) * RoomToMove;
+    const float pixel = 2 / camera.Projection()[1][1] / float(camera.PixelSize().y) * kRoomToMove;
     for (ModelRenderer* renderer : ModelRenderer::All()) {
         if (!renderer->Mesh())
             continue;
@@ -519,7 +519,7 @@ void Collect(State& state, const Camera& camera, const std::optional<ShadowView>
     for (const Frozen& one : state.drawn)
         if (camera.layers >> (one.layer & 31) & 1)
             state.items.push_back({.how = {.queue = 3000},
-                                   .slot = AllParts,
+                                   .slot = kAllParts,
                                    .distance = glm::distance(eye, glm::vec3(one.model->place[3])),
                                    .material = one.material.get(),
                                    .mesh = one.model->mesh.get(),
@@ -577,8 +577,8 @@ void DrawShadows(State& state, const ShadowView& view, uint32_t first)
 void AddSprite(std::vector<ModelVertex>& sprites, const glm::vec3& at, const glm::vec3& right, const glm::vec3& up,
                Pixel colour)
 {
-    constexpr glm::vec2 Corners[] = {{0, 0}, {0, 1}, {1, 1}, {1, 1}, {1, 0}, {0, 0}};
-    for (const glm::vec2& corner : Corners) {
+    constexpr glm::vec2 kCorners[] = {{0, 0}, {0, 1}, {1, 1}, {1, 1}, {1, 0}, {0, 0}};
+    for (const glm::vec2& corner : kCorners) {
         ModelVertex& vertex = sprites.emplace_back();
         vertex.position = at + right * (corner.x * 2 - 1) + up * (corner.y * 2 - 1);
         vertex.uv = corner;

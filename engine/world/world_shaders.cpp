@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-constexpr const char* Body = R"(
+constexpr const char* kBody = R"(
 #pragma value _StatusColor 1 1 1 1
 #pragma value _Color 1 1 1 1
 #pragma value _Alpha 1
@@ -138,11 +138,11 @@ in float fog;
 out vec4 result;
 )";
 
-constexpr const char* End = R"(
+constexpr const char* kEnd = R"(
 #endif
 )";
 
-constexpr const char* Lit = R"(
+constexpr const char* kLit = R"(
 void main()
 {
     result = texture(_MainTex, uv) * colour;
@@ -168,7 +168,7 @@ void main()
 )";
 
 // Each facet is lit by itself; towards the horizon the sky shows in it.
-constexpr const char* Water = R"(
+constexpr const char* kWater = R"(
 void main()
 {
     vec3 up = normalize(cross(dFdx(at), dFdy(at)));
@@ -186,28 +186,28 @@ void main()
 }
 )";
 
-constexpr const char* OneColour = R"(
+constexpr const char* kOneColour = R"(
 void main()
 {
     result = _OutlineColor;
 }
 )";
 
-constexpr const char* Hidden = R"(
+constexpr const char* kHidden = R"(
 void main()
 {
     result = _OccludeColor;
 }
 )";
 
-constexpr const char* Rim = R"(
+constexpr const char* kRim = R"(
 void main()
 {
     result = vec4(_RimColor.rgb * pow(edge, 2.0) * _AllPower, _AlphaPower);
 }
 )";
 
-constexpr const char* Glow = R"(
+constexpr const char* kGlow = R"(
 void main()
 {
     result = vec4(texture(_MainTex, uv).rgb * _Color.rgb * (_Emission * 2.0 + pow(1.0 - edge, 2.0) * _Emission), 1.0);
@@ -216,7 +216,7 @@ void main()
 
 // Small pictures: round and soft when they have none of their own. `Shape` answers how much of a place is seen, from -1
 // to 1 on both sides.
-constexpr const char* Sprite = R"(
+constexpr const char* kSprite = R"(
 #pragma value _Queue 3100
 #pragma value _ZWrite 0
 #pragma value _Cull 0
@@ -250,7 +250,7 @@ void main()
 #endif
 )";
 
-constexpr std::pair<const char*, const char*> SpriteShapes[] = {
+constexpr std::pair<const char*, const char*> kSpriteShapes[] = {
     {"World/Soft", "float soft = max(1.0 - length(at), 0.0); return soft * soft;"},
     {"World/Spark", "float soft = max(1.0 - abs(at.x), 0.0) * max(1.0 - abs(at.y), 0.0); return soft * soft * 2.0;"},
     {"World/Ring", "float away = length(at), line = max(1.0 - abs(away - 0.82) * 7.0, 0.0);"
@@ -270,7 +270,7 @@ constexpr std::pair<const char*, const char*> SpriteShapes[] = {
                    " (1.0 - far.x));"},
 };
 
-constexpr const char* Grid = R"(
+constexpr const char* kGrid = R"(
 void main()
 {
     vec2 line = abs(fract(uv) - 0.5);
@@ -279,14 +279,14 @@ void main()
 )";
 
 // Only depth counts.
-constexpr const char* Shadow = R"(
+constexpr const char* kShadow = R"(
 void main()
 {
     result = vec4(1);
 }
 )";
 
-constexpr const char* Effects = R"(
+constexpr const char* kEffects = R"(
 #pragma blend none
 #ifdef VERTEX
 out vec2 uv;
@@ -339,7 +339,7 @@ void main()
 )";
 
 // What is bright, small and blurred.
-constexpr const char* Bright = R"(
+constexpr const char* kBright = R"(
 #pragma blend none
 #ifdef VERTEX
 out vec2 uv;
@@ -367,60 +367,61 @@ void main()
 
 void Add(const char* name, const char* before, const char* main)
 {
-    Shaders::Register(name, std::string(before) + Body + main + End);
+    Shaders::Register(name, std::string(before) + kBody + main + kEnd);
 }
 
 [[maybe_unused]] const bool s_registered = [] {
-    constexpr const char* Solid = "#pragma blend none\n";
-    constexpr const char* Through = "#define SEEN_THROUGH\n#pragma value _Queue 3000\n";
-    constexpr const char* Ground = "#define SHADOWED\n#pragma blend none\n";
+    constexpr const char* kSolid = "#pragma blend none\n";
+    constexpr const char* kThrough = "#define SEEN_THROUGH\n#pragma value _Queue 3000\n";
+    constexpr const char* kGround = "#define SHADOWED\n#pragma blend none\n";
     for (const char* name :
          {"Model/StandardModel", "Model/rjStandardModel", "Model/rjPlayer", "Model/rjPlayerParts", "Model/rjMonster"}) {
-        Add(name, "#pragma blend none\n#pragma value _OccludeColor 0\n#pragma value _IsMonster 0\n", Lit);
-        Add((std::string(name) + "-transparent").c_str(), Through, Lit);
+        Add(name, "#pragma blend none\n#pragma value _OccludeColor 0\n#pragma value _IsMonster 0\n", kLit);
+        Add((std::string(name) + "-transparent").c_str(), kThrough, kLit);
     }
-    Add("Role/Role", Solid, Lit);
-    Add("Role/RoleAdd", "#pragma blend add\n#pragma value _Queue 3000\n#pragma value _ZWrite 0\n", Lit);
-    Add("Scene/rjSceneObj", Ground, Lit);
-    Add("Scene/rjSceneObj-occlude", "#define SHADOWED\n#define HOLE\nuniform vec4 _HitPos;\n#pragma blend none\n", Lit);
-    Add("Scene/rjTerrain", Ground, Lit);
-    Add("Scene/rjGroundCover", "#define SHADOWED\n#pragma value _Queue 2010\n#pragma value _ZWrite 0\n", Lit);
+    Add("Role/Role", kSolid, kLit);
+    Add("Role/RoleAdd", "#pragma blend add\n#pragma value _Queue 3000\n#pragma value _ZWrite 0\n", kLit);
+    Add("Scene/rjSceneObj", kGround, kLit);
+    Add("Scene/rjSceneObj-occlude", "#define SHADOWED\n#define HOLE\nuniform vec4 _HitPos;\n#pragma blend none\n",
+        kLit);
+    Add("Scene/rjTerrain", kGround, kLit);
+    Add("Scene/rjGroundCover", "#define SHADOWED\n#pragma value _Queue 2010\n#pragma value _ZWrite 0\n", kLit);
     Add("Scene/rjWater",
         "#define SHADOWED\n#define HEAVES\n#pragma value _Queue 2900\n#pragma value _ZWrite 0\n"
         "#pragma value _WaveSource 2 0 2 0\n#pragma value _WaveFrequency 0.05\n#pragma value _WaveHeight 0.2\n"
         "#pragma value _WaveLength 1\nuniform vec4 _WaveSource;\nuniform float _WaveFrequency;\n"
         "uniform float _WaveHeight;\nuniform float _WaveLength;\n",
-        Water);
+        kWater);
 
     Add("Game/OutlinePrepare",
         "#define PLAIN\n#pragma value _Queue 2460\n#pragma value _Stencil 1\n#pragma value _ZTest 8\n"
         "#pragma value _ZWrite 0\n#pragma value _OutlineColor 0\nuniform vec4 _OutlineColor;\n",
-        OneColour);
+        kOneColour);
     Add("Game/Outline",
         "#define AROUND\n#pragma value _Queue 2470\n#pragma value _Stencil 2\n#pragma value _Copies 8\n"
         "#pragma value _Outline 0.003\n#pragma value _OutlineColor 1 1 1 1\nuniform vec4 _OutlineColor;\n"
         "uniform float _Outline;\n",
-        OneColour);
-    Add("Game/Hidden", "#define PLAIN\n#pragma value _OccludeColor 0\nuniform vec4 _OccludeColor;\n", Hidden);
+        kOneColour);
+    Add("Game/Hidden", "#define PLAIN\n#pragma value _OccludeColor 0\nuniform vec4 _OccludeColor;\n", kHidden);
     Add("Rim",
         "#define FACING\n#pragma blend add\n#pragma value _Queue 2450\n#pragma value _ZWrite 0\n"
         "#pragma value _AllPower 1\n#pragma value _AlphaPower 1\n#pragma value _RimColor 1 0.86 0.7 1\n"
         "uniform float _AllPower;\nuniform float _AlphaPower;\nuniform vec4 _RimColor;\n",
-        Rim);
+        kRim);
     Add("Effect/Add_CenterGlow",
         "#define FACING\n#pragma blend add\n#pragma value _Queue 2450\n#pragma value _ZWrite 0\n"
         "#pragma value _Color 1 0.9 0.75 1\n",
-        Glow);
-    Add("Game/CastShadow", "#define PLAIN\n#pragma blend none\n", Shadow);
+        kGlow);
+    Add("Game/CastShadow", "#define PLAIN\n#pragma blend none\n", kShadow);
     Add("Game/Grid", "#define PLAIN\n#pragma value _Queue 3000\n#pragma value _ZWrite 0\n#pragma value _Cull 0\n",
-        Grid);
+        kGrid);
     Add("UI/Unlit/Detail", "#define PLAIN\n#define SEEN_THROUGH\n#pragma value _Queue 3000\n#pragma value _Cull 0\n",
-        Lit);
-    for (const auto& [name, shape] : SpriteShapes)
+        kLit);
+    for (const auto& [name, shape] : kSpriteShapes)
         Shaders::Register(name,
-                          fmt::format("{}#ifdef FRAGMENT\nfloat Shape(vec2 at)\n{{\n{}\n}}\n#endif\n", Sprite, shape));
-    Shaders::Register("World/Effects", Effects);
-    Shaders::Register("World/Bright", Bright);
+                          fmt::format("{}#ifdef FRAGMENT\nfloat Shape(vec2 at)\n{{\n{}\n}}\n#endif\n", kSprite, shape));
+    Shaders::Register("World/Effects", kEffects);
+    Shaders::Register("World/Bright", kBright);
     return true;
 }();
 

@@ -53,7 +53,7 @@ struct Word {
     const char* key;
     std::string GameStatus::*member;
 };
-constexpr Word Words[] = {
+constexpr Word kWords[] = {
     {"rjpoint", &GameStatus::m_RjPoint}, {"user", &GameStatus::m_UserNameStr},  {"tock", &GameStatus::m_UserTockenStr},
     {"role", &GameStatus::m_CharName},   {"plat", &GameStatus::m_PlatformName},
 };
@@ -68,7 +68,7 @@ void ApplyPlatform()
 
 void TakeWords(const json& object)
 {
-    for (const Word& word : Words)
+    for (const Word& word : kWords)
         Take(object, word.key, GameStatus::Instance().*word.member);
     ApplyPlatform();
     Take(object, "trace_id", GameStatus::Instance().m_TraceId);
@@ -103,7 +103,7 @@ void GameMain::ProcessCmdLine(const Arguments& arguments, std::string_view siteA
     } else if (const auto cloud = values.find("cloud"); cloud != values.end()) {
         ParseCloudCmdLine(cloud->second);
     } else {
-        for (const Word& word : Words)
+        for (const Word& word : kWords)
             if (const auto found = values.find(word.key); found != values.end())
                 status.*word.member = found->second;
         ApplyPlatform();

@@ -157,9 +157,9 @@ void ChangeAttackMode()
 
 void Revive()
 {
-    constexpr uint8_t InTown = 2;
+    constexpr uint8_t kInTown = 2;
     if (const PlayerSelf* const self = PlayerSelf::Get(); self && !self->IsAlive())
-        Modules::Net()->Send(protocol::PlayerReliveReq{.relive_type = InTown});
+        Modules::Net()->Send(protocol::PlayerReliveReq{.relive_type = kInTown});
 }
 
 void TurnPoisons()
@@ -212,7 +212,7 @@ struct Function {
     void (*press)();
 };
 
-constexpr Function Functions[] = {
+constexpr Function kFunctions[] = {
     {"网页1", "(测试用)", Note<"HkcbhWebBoxControl">},
     {"网页2", "(测试用)", Note<"HkcbhWebBoxControl">},
     {"重新加载脚本", "(测试用)", ReloadScripts},
@@ -264,7 +264,7 @@ constexpr Function Functions[] = {
 std::vector<HotKeyHandleInfo> AllFunctions()
 {
     std::vector<HotKeyHandleInfo> all;
-    for (const Function& function : Functions)
+    for (const Function& function : kFunctions)
         all.push_back({function.name,
                        [press = function.press](bool isDown) {
                            if (isDown)

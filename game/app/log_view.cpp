@@ -18,8 +18,8 @@ using engine::GameObject;
 
 namespace {
 
-constexpr const char* Name = "LogView";
-constexpr size_t Most = 24, Longest = 160; // lines, bytes of each
+constexpr const char* kName = "LogView";
+constexpr size_t kMost = 24, kLongest = 160; // lines, bytes of each
 
 } // namespace
 
@@ -32,8 +32,8 @@ struct LogView::Lines {
     void Add(std::string_view text)
     {
         const std::lock_guard guard(lock);
-        texts.emplace_back(common::Utf8Prefix(text.substr(0, text.find('\n')), Longest));
-        if (texts.size() > Most)
+        texts.emplace_back(common::Utf8Prefix(text.substr(0, text.find('\n')), kLongest));
+        if (texts.size() > kMost)
             texts.pop_front();
         hasNews = true;
     }
@@ -41,9 +41,9 @@ struct LogView::Lines {
 
 void LogView::Switch()
 {
-    if (GameObject* const shown = engine::World::The().Find(Name))
+    if (GameObject* const shown = engine::World::The().Find(kName))
         return shown->Destroy();
-    GameObject* const object = GameObject::Create(Name);
+    GameObject* const object = GameObject::Create(kName);
     object->KeepAcrossScenes();
     object->Add<LogView>();
 }

@@ -606,14 +606,14 @@ TEST_F(Rooms, AnEmptyCellOfTheSkillBarOpensThePageWhereSkillsArePut)
 
 TEST_F(Rooms, ATradeEndsWithTheLine)
 {
-    constexpr const char* Trade = "ItemExchange";
+    constexpr const char* kTrade = "ItemExchange";
     HandleLoginMessages();
-    GUIFormManager::Instance().ShowByName(Trade);
-    ASSERT_TRUE(GUIFormManager::Instance().GetByName(Trade));
+    GUIFormManager::Instance().ShowByName(kTrade);
+    ASSERT_TRUE(GUIFormManager::Instance().GetByName(kTrade));
     SentMessages sent;
     TestTown::Tell(ReLoginAck());
     Pass();
-    EXPECT_FALSE(GUIFormManager::Instance().GetByName(Trade));
+    EXPECT_FALSE(GUIFormManager::Instance().GetByName(kTrade));
     EXPECT_THAT(sent.Take(), testing::Contains("TradeP2PClose"));
 }
 
@@ -741,11 +741,11 @@ constexpr Belonging kBelongings[] = {
          AchieveDataMgr::Instance().OnRecv_GloryStateAck(states);
      },
      [] { return int64_t(AchieveDataMgr::Instance().StateByAchieveID(3)); }},
-    {"marks over people's heads", [] { TestTown::Roles().SetNPCQuestStatus(TestTown::Smith, 2); },
+    {"marks over people's heads", [] { TestTown::Roles().SetNPCQuestStatus(TestTown::kSmith, 2); },
      [] {
          NPCAppearNtf smith;
          smith.npc_guid = TestTown::Id(E_OBJ_NPC, 9);
-         smith.template_id = TestTown::Smith;
+         smith.template_id = TestTown::kSmith;
          TestTown::Tell(smith);
          const int64_t mark = TestTown::Roles().GetNPC(smith.npc_guid)->m_QuestStatus;
          TestTown::Vanish(smith.npc_guid);

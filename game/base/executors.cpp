@@ -21,7 +21,7 @@ struct Job {
     std::function<void(std::exception_ptr)> refuse;
 };
 
-constexpr std::chrono::milliseconds LongStep{150};
+constexpr std::chrono::milliseconds kLongStep{150};
 
 // Shared by all threads.
 std::mutex s_lock;
@@ -35,7 +35,7 @@ bool s_disposed = false;
 std::stop_source s_stop; // of the workers: wakes those that wait for a result
 
 // A worker may block on the main thread or on a slow server, so there are more than processors.
-constexpr size_t MostWorkers = 16;
+constexpr size_t kMostWorkers = 16;
 
 std::exception_ptr Disposed()
 {
@@ -73,7 +73,7 @@ class MainThreadExecutor : public engine::Behaviour {
 public:
     void OnFixedStep() override
     {
-        if (took > LongStep)
+        if (took > kLongStep)
             CDebug::LogWarning("The running time of tasks in the main thread executor is too long.these tasks take {0} "
                                "milliseconds.",
                                std::chrono::duration_cast<std::chrono::milliseconds>(took).count());
@@ -211,7 +211,7 @@ void Executors::Work(std::function<void()> run, std::function<void(std::exceptio
         const std::lock_guard guard(s_lock);
         if (!s_disposed) {
             s_work.push_back({std::move(run), std::move(refuse)});
-            if (size_t(s_idle) < s_work.size() && s_workers.size() < MostWorkers)
+            if (size_t(s_idle) < s_work.size() && s_workers.size() < kMostWorkers)
                 s_workers.emplace_back(WorkerMain);
             s_workCame.notify_one();
             return;

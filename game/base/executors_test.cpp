@@ -57,10 +57,10 @@ engine::Routine Forever()
 TEST_F(ExecutorsTest, WorkComesBackOnTheMainThread)
 {
     // Each worker asks the main thread for something and hands its sum back there.
-    constexpr int Count = 200;
+    constexpr int kCount = 200;
     int sum = 0;
     int wrongThread = 0;
-    for (int i = 0; i < Count; ++i)
+    for (int i = 0; i < kCount; ++i)
         Executors::RunAsync([i] {
             return Executors::RunOnMainThread<int>([i] { return i; }) + 1;
         })->OnCallback([&](AsyncResult<int>& result) {
@@ -70,7 +70,7 @@ TEST_F(ExecutorsTest, WorkComesBackOnTheMainThread)
                 wrongThread += !Executors::IsMainThread();
             });
         });
-    EXPECT_TRUE(RunUntil([&] { return sum == Count * (Count + 1) / 2; })) << sum;
+    EXPECT_TRUE(RunUntil([&] { return sum == kCount * (kCount + 1) / 2; })) << sum;
     EXPECT_EQ(wrongThread, 0);
 }
 

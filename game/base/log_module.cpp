@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr const char* FileName = "/log_content.txt";
+constexpr const char* kFileName = "/log_content.txt";
 
 }
 
@@ -18,7 +18,7 @@ void LogModule::Start(const std::string& folder, std::string_view header)
     Close();
     std::error_code failed; // opening the file tells the same
     std::filesystem::create_directories(folder, failed);
-    m_LogWriter = std::fopen((folder + FileName).c_str(), "we");
+    m_LogWriter = std::fopen((folder + kFileName).c_str(), "we");
     if (!m_LogWriter) {
         CDebug::LogError("日志文件全部被占用");
         return;
@@ -50,7 +50,7 @@ void LogModule::Save(const std::string& folder, std::string_view header)
     CDebug::Save(m_text);
     if (m_text.empty())
         return;
-    const std::string path = folder + FileName;
+    const std::string path = folder + kFileName;
     if (!common::ReplaceFile(path, std::string(header) + m_text))
         throw std::runtime_error("the log can't be written to " + path);
     engine::LogInfo("Save log to {}", path);

@@ -11,7 +11,7 @@ namespace {
 
 using Cell = RDWndItemCtrl;
 
-constexpr int64_t Back = 1904500013;
+constexpr int64_t kBack = 1904500013;
 
 // Sets a mark of the cell's slot, if it has one.
 template <bool ItemGUILook::*Mark>
@@ -33,7 +33,7 @@ void ShowItem(Cell& cell, FormValue value)
         cell.SetItemInfoByID(0, 0, row->Id);
 }
 
-constexpr FormRow<Cell> Rows[] = {
+constexpr FormRow<Cell> kRows[] = {
     {"auto_manage", [](Cell& c, FormValue v) { Switch(v, [&](bool on) { c.SetItemDataAutoManager(on); }); }},
     {"init_item", ShowItem},
     {"big_icon",
@@ -51,7 +51,7 @@ constexpr FormRow<Cell> Rows[] = {
     {"show_count",
      [](Cell& c, FormValue v) { Switch(v, [&](bool on) { c.SetLook(&Cell::Look::ShowItemCount, on); }); }},
     {"use_back",
-     [](Cell& c, FormValue v) { Switch(v, [&](bool on) { c.SetLook(&Cell::Look::BackImage, on ? Back : 0); }); }},
+     [](Cell& c, FormValue v) { Switch(v, [&](bool on) { c.SetLook(&Cell::Look::BackImage, on ? kBack : 0); }); }},
 };
 
 } // namespace
@@ -59,11 +59,11 @@ constexpr FormRow<Cell> Rows[] = {
 GUI_CONTROL(ItemCellInForms){
     .form = CtrlItemCtrl,
     .fromForm = [](const std::string& ID, RDWndBase* parent, const FormValues&) -> RDWndBase* {
-        constexpr int Size = 32;
-        auto* const cell = new Cell(ID, parent, Back, 0xffffffff, 0, 0, Size, Size);
+        constexpr int kSize = 32;
+        auto* const cell = new Cell(ID, parent, kBack, 0xffffffff, 0, 0, kSize, kSize);
         cell->SetItemDataAutoManager(true);
         cell->m_RButtonUse = false;
         return cell;
     },
-    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, Rows); },
+    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, kRows); },
 };

@@ -23,10 +23,10 @@ struct MagicCfg {
     // Whether an effect that ended waits for its next use.
     virtual bool CanRecycle() const { return false; }
 
-    BASE_RECORD_FIELDS(MagicCfg, {"Id", &Self::id, Strict}, {"Name", &Self::name}, {"Prefab", &Self::prefab},
-                       {"FitModel", &Self::fitModel, Strict}, {"Delay", &Self::delay, Strict},
-                       {"SoundName", &Self::m_SoundName}, {"SoundDelayTime", &Self::m_SoundDelayTime, Strict},
-                       {"SoundLoop", &Self::m_SoundLoop, Strict}, {"Scale", &Self::m_Scale, Strict})
+    BASE_RECORD_FIELDS(MagicCfg, {"Id", &Self::id, kStrict}, {"Name", &Self::name}, {"Prefab", &Self::prefab},
+                       {"FitModel", &Self::fitModel, kStrict}, {"Delay", &Self::delay, kStrict},
+                       {"SoundName", &Self::m_SoundName}, {"SoundDelayTime", &Self::m_SoundDelayTime, kStrict},
+                       {"SoundLoop", &Self::m_SoundLoop, kStrict}, {"Scale", &Self::m_Scale, kStrict})
 };
 
 enum class eTargetMagicType : int32_t { BindBone, BonePos, WorldPos, BonePosInRole, TargetPos, FollowTargetPos };
@@ -44,10 +44,10 @@ struct TargetMagicCfg : MagicCfg {
     {
         return targetType == eTargetMagicType::BonePos || targetType == eTargetMagicType::WorldPos;
     }
-    DERIVED_RECORD_FIELDS(TargetMagicCfg, MagicCfg, {"Duration", &Self::duration, Strict},
-                          {"TargetType", &Self::targetType, Strict}, {"Bone", &Self::bone},
-                          {"MountBone", &Self::mountBone, Strict}, {"Position", &Self::position},
-                          {"RotateY", &Self::rotateY, Strict})
+    DERIVED_RECORD_FIELDS(TargetMagicCfg, MagicCfg, {"Duration", &Self::duration, kStrict},
+                          {"TargetType", &Self::targetType, kStrict}, {"Bone", &Self::bone},
+                          {"MountBone", &Self::mountBone, kStrict}, {"Position", &Self::position},
+                          {"RotateY", &Self::rotateY, kStrict})
 };
 
 enum class eBulletMagicType : int32_t {
@@ -77,14 +77,14 @@ struct BulletMagicCfg : MagicCfg {
 
     bool CanRecycle() const override { return true; }
     DERIVED_RECORD_FIELDS(BulletMagicCfg, MagicCfg, {"StartBone", &Self::startBone}, {"EndBone", &Self::endBone},
-                          {"TargetType", &Self::targetType, Strict}, {"Distance", &Self::distance, Strict},
-                          {"Angle", &Self::angle, Strict}, {"Collide", &Self::collide, Strict},
-                          {"CollideIn", &Self::collideIn, Strict}, {"Speed", &Self::speed, Strict},
+                          {"TargetType", &Self::targetType, kStrict}, {"Distance", &Self::distance, kStrict},
+                          {"Angle", &Self::angle, kStrict}, {"Collide", &Self::collide, kStrict},
+                          {"CollideIn", &Self::collideIn, kStrict}, {"Speed", &Self::speed, kStrict},
                           {"CurveX", &Self::curveX}, {"CurveY", &Self::curveY}, {"CurveZ", &Self::curveZ},
-                          {"StartDelay", &Self::startDelay, Strict}, {"EndDelay", &Self::endDelay, Strict},
-                          {"TrailPrefab", &Self::trailPrefab}, {"TrailDuration", &Self::trailDuration, Strict},
-                          {"EndPrefab", &Self::endPrefab}, {"EndDuration", &Self::endDuration, Strict},
-                          {"AlwaysPlayEnd", &Self::alwaysPlayEnd, Strict})
+                          {"StartDelay", &Self::startDelay, kStrict}, {"EndDelay", &Self::endDelay, kStrict},
+                          {"TrailPrefab", &Self::trailPrefab}, {"TrailDuration", &Self::trailDuration, kStrict},
+                          {"EndPrefab", &Self::endPrefab}, {"EndDuration", &Self::endDuration, kStrict},
+                          {"AlwaysPlayEnd", &Self::alwaysPlayEnd, kStrict})
 };
 
 // Runs along a path from a role.
@@ -94,8 +94,8 @@ struct PathMagicCfg : MagicCfg {
     std::string pathPrefab;
     bool m_IsTarget = false; // the path begins at the skill's target
 
-    DERIVED_RECORD_FIELDS(PathMagicCfg, MagicCfg, {"Bone", &Self::bone}, {"Speed", &Self::speed, Strict},
-                          {"PathPrefab", &Self::pathPrefab}, {"isTarget", &Self::m_IsTarget, Strict})
+    DERIVED_RECORD_FIELDS(PathMagicCfg, MagicCfg, {"Bone", &Self::bone}, {"Speed", &Self::speed, kStrict},
+                          {"PathPrefab", &Self::pathPrefab}, {"isTarget", &Self::m_IsTarget, kStrict})
 };
 
 struct ChainMagicFrame {
@@ -121,10 +121,10 @@ struct ChainMagicCfg : MagicCfg {
     engine::AnimationCurve maxX, minX, maxY, minY, maxZ, minZ;
     ChainMagicMove moveX, moveY, moveZ;
 
-    DERIVED_RECORD_FIELDS(ChainMagicCfg, MagicCfg, {"Duration", &Self::duration, Strict},
-                          {"StartBone", &Self::startBone}, {"BindStartBone", &Self::bindStartBone, Strict},
-                          {"EndBone", &Self::endBone}, {"BindEndBone", &Self::bindEndBone, Strict},
-                          {"VertexCount", &Self::vertexCount, Strict}, {"MaxX", &Self::maxX}, {"MinX", &Self::minX},
+    DERIVED_RECORD_FIELDS(ChainMagicCfg, MagicCfg, {"Duration", &Self::duration, kStrict},
+                          {"StartBone", &Self::startBone}, {"BindStartBone", &Self::bindStartBone, kStrict},
+                          {"EndBone", &Self::endBone}, {"BindEndBone", &Self::bindEndBone, kStrict},
+                          {"VertexCount", &Self::vertexCount, kStrict}, {"MaxX", &Self::maxX}, {"MinX", &Self::minX},
                           {"MaxY", &Self::maxY}, {"MinY", &Self::minY}, {"MaxZ", &Self::maxZ}, {"MinZ", &Self::minZ},
                           {"MoveX", &Self::moveX}, {"MoveY", &Self::moveY}, {"MoveZ", &Self::moveZ})
 };

@@ -39,9 +39,9 @@ public:
 // Whether the word's units stand in the name in their order, each at most five others behind the one before.
 bool StandsLoosely(std::u16string_view name, std::u16string_view word, size_t from, size_t to)
 {
-    constexpr size_t Between = 5;
+    constexpr size_t kBetween = 5;
     for (size_t i = from; i < std::min(to, name.size()); ++i)
-        if (name[i] == word[0] && (word.size() == 1 || StandsLoosely(name, word.substr(1), i + 1, i + 2 + Between)))
+        if (name[i] == word[0] && (word.size() == 1 || StandsLoosely(name, word.substr(1), i + 1, i + 2 + kBetween)))
             return true;
     return false;
 }
@@ -81,8 +81,8 @@ void ProhibitWordCfgMgr::LoadBadKeyword()
     if (folder.empty())
         return;
     const std::string address = folder + ServerList::Instance().GetSiteValue("m_AgentID") + "/badkeyword.txt";
-    constexpr int Seconds = 30;
-    HttpUtility::AsyncGet(address, {}, Seconds)->OnCallback([](AsyncResult<std::string>& reply) {
+    constexpr int kSeconds = 30;
+    HttpUtility::AsyncGet(address, {}, kSeconds)->OnCallback([](AsyncResult<std::string>& reply) {
         Guarded("the servers' words can't be read: ",
                 [&] { Instance().AddServerWords(ZRc4::ParseDataDecode(reply.Result(), common::Encoding::Gb2312)); });
     });
@@ -91,8 +91,8 @@ void ProhibitWordCfgMgr::LoadBadKeyword()
 // Some signs stand for themselves nowhere in the lists.
 void ProhibitWordCfgMgr::AddAccountWord(std::string_view word)
 {
-    constexpr std::string_view Alone[] = {"^", "$", ".", "[", "]", "\\", "{", "}", "|"};
-    if (std::ranges::find(Alone, word) != std::end(Alone))
+    constexpr std::string_view kAlone[] = {"^", "$", ".", "[", "]", "\\", "{", "}", "|"};
+    if (std::ranges::find(kAlone, word) != std::end(kAlone))
         return;
     std::u16string left;
     const std::u16string units = common::ToUtf16(word);

@@ -102,13 +102,13 @@ void ReadTime(QuestHolder& quest, const xml_node& xml)
         area.end_sections.push_back(Text(section, "end"));
         const uint32_t start = Utility::String_to_time(area.start_sections.back());
         const uint32_t end = Utility::String_to_time(area.end_sections.back());
-        constexpr uint32_t NoTime = 0xffffffff;
-        if (start == NoTime || end == NoTime || start >= end)
+        constexpr uint32_t kNoTime = 0xffffffff;
+        if (start == kNoTime || end == kNoTime || start >= end)
             throw BadQuest(fmt::format("invalid requirements.time_area.section. Id = {}", quest.id));
         if (area.type == EveryWeek)
             area.sections.push_back({uint32_t(Utility::Atoi(Text(section, "week"))), start, end});
         else if (area.type == EveryDay)
-            area.sections.push_back({TimeAreaData::AnyDay, start, end});
+            area.sections.push_back({TimeAreaData::kAnyDay, start, end});
     }
     if (!area.enable || area.type == EveryWeek || area.type == EveryDay)
         return;

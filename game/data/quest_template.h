@@ -19,8 +19,8 @@ enum bind_require : int { bind_require_false, bind_require_true, bind_require_an
 
 // When a quest is open. Seconds of the day; any day for a week of AnyDay.
 struct TimeAreaData {
-    static constexpr uint32_t AnyDay = 0xffffffff;
-    uint32_t week = AnyDay, start = 0, end = 0;
+    static constexpr uint32_t kAnyDay = 0xffffffff;
+    uint32_t week = kAnyDay, start = 0, end = 0;
 };
 
 struct QuestAttribute {

@@ -15,7 +15,7 @@ struct Place {
     const char *element, *attribute;
     int32_t MobileConfig::*number;
 };
-constexpr Place Places[] = {
+constexpr Place kPlaces[] = {
     {"Resolution", "Width", &MobileConfig::ResolutionWidth},
     {"Resolution", "Height", &MobileConfig::ResolutionHeight},
     {"ResVerify", "Verify", &MobileConfig::ResVerify},
@@ -25,7 +25,7 @@ constexpr Place Places[] = {
 MobileConfig Read(const pugi::xml_node& root)
 {
     MobileConfig config;
-    for (const auto& [element, attribute, number] : Places)
+    for (const auto& [element, attribute, number] : kPlaces)
         if (const pugi::xml_node node = root.child(element))
             config.*number = XmlUtility::Read<int32_t>(node, attribute);
     if (const pugi::xml_node node = root.child("SceneScale"))
@@ -37,7 +37,7 @@ std::string Write(const MobileConfig& config)
 {
     pugi::xml_document document;
     pugi::xml_node root = document.append_child("Root");
-    for (const auto& [element, attribute, number] : Places) {
+    for (const auto& [element, attribute, number] : kPlaces) {
         pugi::xml_node node = root.child(element);
         if (!node)
             node = root.append_child(element);

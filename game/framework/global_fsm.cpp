@@ -11,7 +11,7 @@ struct Name {
     {                                                                                                                  \
 #x, GameState::x, GlobalAction::x                                                                              \
     }
-constexpr Name Names[] = {
+constexpr Name kNames[] = {
     NAME(None),         NAME(Setup),      NAME(DownloadClient), NAME(ExitClient),      NAME(LoadConfig),
     NAME(SelectAgency), NAME(QuickLogin), NAME(SelectServer),   NAME(SelectLoginType), NAME(MobileLogin),
     NAME(SdkLogin),     NAME(Login),      NAME(SelectRole),     NAME(CreateRole),      NAME(InGame),
@@ -22,7 +22,7 @@ constexpr Name Names[] = {
 
 std::string NameOf(GameState key)
 {
-    for (const Name& name : Names)
+    for (const Name& name : kNames)
         if (name.key == key)
             return name.text;
     return fmt::to_string(int(key));
@@ -30,7 +30,7 @@ std::string NameOf(GameState key)
 
 std::string NameOf(GlobalAction id)
 {
-    for (const Name& name : Names)
+    for (const Name& name : kNames)
         if (name.id == id)
             return name.text;
     return fmt::to_string(int(id));
@@ -38,7 +38,7 @@ std::string NameOf(GlobalAction id)
 
 GlobalAction ActionOf(GameState key)
 {
-    for (const Name& name : Names)
+    for (const Name& name : kNames)
         if (name.key == key)
             return name.id;
     return GlobalAction::None;

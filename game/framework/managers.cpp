@@ -6,9 +6,9 @@
 
 namespace {
 
-constexpr const char* ManagerNames[] = {"NetManager", "GameManager",  "GameSceneManager", "RoleManager",
-                                        "UIManager",  "SoundManager", "MagicManager",     "RecordManager"};
-static_assert(std::size(ManagerNames) == size_t(ManagerType::Count));
+constexpr const char* kManagerNames[] = {"NetManager", "GameManager",  "GameSceneManager", "RoleManager",
+                                         "UIManager",  "SoundManager", "MagicManager",     "RecordManager"};
+static_assert(std::size(kManagerNames) == size_t(ManagerType::Count));
 
 } // namespace
 
@@ -24,7 +24,7 @@ void Manager::LateUpdate()
 bool Client::OnInitialization()
 {
     for (size_t i = 0; i < m_Managers.size(); ++i) {
-        std::unique_ptr<::Manager> manager = ClassTable<::Manager>::Create(ManagerNames[i]);
+        std::unique_ptr<::Manager> manager = ClassTable<::Manager>::Create(kManagerNames[i]);
         if (!manager)
             continue;
         if (m_Managers[i])

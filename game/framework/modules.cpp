@@ -12,11 +12,11 @@
 
 namespace {
 
-constexpr const char* ModuleNames[] = {"TimerModule",    "FrameTimerModule", "MessageModule",  "BundleModule",
-                                       "ResourceModule", "LuaModule",        "AudioModule",    "GUIModule",
-                                       "NetModule",      "AnimationModule",  "ParticleModule", "InputModule",
-                                       "RecordModule"};
-static_assert(std::size(ModuleNames) == size_t(ModuleType::Count));
+constexpr const char* kModuleNames[] = {"TimerModule",    "FrameTimerModule", "MessageModule",  "BundleModule",
+                                        "ResourceModule", "LuaModule",        "AudioModule",    "GUIModule",
+                                        "NetModule",      "AnimationModule",  "ParticleModule", "InputModule",
+                                        "RecordModule"};
+static_assert(std::size(kModuleNames) == size_t(ModuleType::Count));
 
 class StopWatch {
 public:
@@ -33,7 +33,7 @@ ModulesKernel::~ModulesKernel() = default;
 bool ModulesKernel::OnInitialization()
 {
     m_released = false;
-    for (const char* name : ModuleNames)
+    for (const char* name : kModuleNames)
         Register(ClassTable<::Module>::Create(name));
     return true;
 }

@@ -10,7 +10,7 @@ struct NamedColour {
     uint8_t r, g, b;
 };
 
-constexpr NamedColour Table[] = {
+constexpr NamedColour kTable[] = {
     {"WHITE", 255, 255, 255},  {"ORANGE", 246, 157, 61},   {"YELLOW", 252, 220, 4},
     {"BLUE", 22, 226, 171},    {"SKYBLUE", 0, 255, 255},   {"DBLUE", 36, 207, 255},
     {"GREENG", 121, 255, 53},  {"DGREENG", 120, 221, 55},  {"BGREENG", 23, 226, 171},
@@ -31,20 +31,20 @@ constexpr NamedColour Table[] = {
     {"", 0, 30, 255},          {"", 0, 30, 255},                            // a second blue
     {"", 255, 0, 255},
 };
-static_assert(std::size(Table) == ColorUtility::COLORTABLE_COUNT);
+static_assert(std::size(kTable) == ColorUtility::COLORTABLE_COUNT);
 
 int Find(std::string_view name)
 {
     const auto found =
-        std::ranges::find(Table, name, [](const NamedColour& one) { return std::string_view(one.name); });
-    return found == std::end(Table) || name.empty() ? 0 : int(found - Table);
+        std::ranges::find(kTable, name, [](const NamedColour& one) { return std::string_view(one.name); });
+    return found == std::end(kTable) || name.empty() ? 0 : int(found - kTable);
 }
 
 std::array<RDColor, ColorUtility::COLORTABLE_COUNT>& Colours()
 {
     static std::array<RDColor, ColorUtility::COLORTABLE_COUNT> colours = [] {
         std::array<RDColor, ColorUtility::COLORTABLE_COUNT> all;
-        std::ranges::transform(Table, all.begin(),
+        std::ranges::transform(kTable, all.begin(),
                                [](const NamedColour& one) { return RDColor(one.r, one.g, one.b, 255); });
         return all;
     }();

@@ -8,7 +8,7 @@
 namespace action {
 namespace {
 
-constexpr float Pi = std::numbers::pi_v<float>;
+constexpr float kPi = std::numbers::pi_v<float>;
 
 using In = float (*)(float time);
 
@@ -25,7 +25,7 @@ float PowerIn(float t)
 
 float SineIn(float t)
 {
-    return 1 - std::cos(t * Pi / 2);
+    return 1 - std::cos(t * kPi / 2);
 }
 
 float CircIn(float t)
@@ -35,19 +35,19 @@ float CircIn(float t)
 
 float BackIn(float t)
 {
-    constexpr float Beyond = 1.70158f;
-    return t * t * ((Beyond + 1) * t - Beyond);
+    constexpr float kBeyond = 1.70158f;
+    return t * t * ((kBeyond + 1) * t - kBeyond);
 }
 
 float BounceTime(float t)
 {
-    constexpr float Steep = 7.5625f;
+    constexpr float kSteep = 7.5625f;
     for (const auto& [until, middle, height] :
          {std::array{1 / 2.75f, 0.f, 0.f}, {2 / 2.75f, 1.5f / 2.75f, 0.75f}, {2.5f / 2.75f, 2.25f / 2.75f, 0.9375f}})
         if (t < until)
-            return Steep * (t - middle) * (t - middle) + height;
+            return kSteep * (t - middle) * (t - middle) + height;
     const float left = t - 2.625f / 2.75f;
-    return Steep * left * left + 0.984375f;
+    return kSteep * left * left + 0.984375f;
 }
 
 float BounceIn(float t)
@@ -71,8 +71,8 @@ float InOutOf(float t)
 
 float BackInOut(float t)
 {
-    constexpr float Beyond = 1.70158f * 1.525f;
-    const auto in = [](float u) { return u * u * ((Beyond + 1) * u - Beyond); };
+    constexpr float kBeyond = 1.70158f * 1.525f;
+    const auto in = [](float u) { return u * u * ((kBeyond + 1) * u - kBeyond); };
     return t < 0.5f ? in(2 * t) / 2 : 1 - in(2 - 2 * t) / 2;
 }
 
@@ -100,7 +100,7 @@ float ElasticIn(float t, float period)
     if (t == 0 || t == 1)
         return t;
     period = period == 0 ? 0.3f : period;
-    return -std::exp2(10 * (t - 1)) * std::sin((t - 1 - period / 4) * 2 * Pi / period);
+    return -std::exp2(10 * (t - 1)) * std::sin((t - 1 - period / 4) * 2 * kPi / period);
 }
 
 float ElasticOut(float t, float period)
@@ -113,7 +113,7 @@ float ElasticInOut(float t, float period)
     if (t == 0 || t == 1)
         return t;
     period = period == 0 ? 0.45f : period;
-    const float v = 2 * t - 1, swing = std::sin((v - period / 4) * 2 * Pi / period) / 2;
+    const float v = 2 * t - 1, swing = std::sin((v - period / 4) * 2 * kPi / period) / 2;
     return v < 0 ? -std::exp2(10 * v) * swing : std::exp2(-10 * v) * swing + 1;
 }
 
@@ -151,7 +151,7 @@ float BezierOf(float t, const EaseParams& p)
     return tweenfunc::bezieratFunction(p[0], p[1], p[2], p[3], t);
 }
 
-constexpr EaseKind Kinds[] = {
+constexpr EaseKind kKinds[] = {
     {"EaseExponentialIn", Plain<ExpoIn>, "EaseExponentialOut"},
     {"EaseExponentialOut", Plain<ExpoOut>, "EaseExponentialIn"},
     {"EaseExponentialInOut", Plain<ExpoInOut>, "EaseExponentialInOut"},
@@ -192,13 +192,13 @@ constexpr EaseKind Kinds[] = {
 
 std::span<const EaseKind> EaseKind::All()
 {
-    return Kinds;
+    return kKinds;
 }
 
 const EaseKind* EaseKind::Find(std::string_view name)
 {
-    const auto found = std::ranges::find(Kinds, name, &EaseKind::name);
-    return found == std::end(Kinds) ? nullptr : found;
+    const auto found = std::ranges::find(kKinds, name, &EaseKind::name);
+    return found == std::end(kKinds) ? nullptr : found;
 }
 
 EaseParams EaseKind::ReverseOf(const EaseParams& params) const
@@ -224,18 +224,18 @@ float tweenfunc::customEase(float time, std::span<const float> params)
 
 float tweenfunc::tweenTo(float time, int type, std::span<const float> params)
 {
-    constexpr std::string_view Families[] = {
+    constexpr std::string_view kFamilies[] = {
         "EaseSine",        "EaseQuadraticAction", "EaseCubicAction", "EaseQuarticAction", "EaseQuinticAction",
         "EaseExponential", "EaseCircleAction",    "EaseElastic",     "EaseBack",          "EaseBounce"};
-    constexpr std::string_view Ends[] = {"In", "Out", "InOut"};
+    constexpr std::string_view kEnds[] = {"In", "Out", "InOut"};
     if (type == Linear)
         return time;
     if (type == CUSTOM_EASING)
         return customEase(time, params);
-    if (type < 0 || type > int(std::size(Families) * 3))
+    if (type < 0 || type > int(std::size(kFamilies) * 3))
         type = Sine_EaseInOut;
     const size_t number = size_t(type - 1);
-    const EaseKind* const kind = EaseKind::Find(std::string(Families[number / 3]).append(Ends[number % 3]));
+    const EaseKind* const kind = EaseKind::Find(std::string(kFamilies[number / 3]).append(kEnds[number % 3]));
     return kind->curve(time, {params.empty() ? 0.3f : params[0]});
 }
 

@@ -21,7 +21,7 @@
 namespace {
 
 // The scripts hear of these.
-constexpr std::pair<std::string_view, int> Watched[] = {
+constexpr std::pair<std::string_view, int> kWatched[] = {
     {"GameMainInterface", LUA_EVENT_INITRESCOMPLETE},
     {"Package", LUA_EVENT_OPENPAKAGEGUI},
     {"BigMapWindow", LUA_EVENT_OPENBIGMAPGUI},
@@ -43,7 +43,7 @@ constexpr std::pair<std::string_view, int> Watched[] = {
 };
 
 // What scripts and servers call them.
-constexpr std::pair<std::string_view, std::string_view> Named[] = {
+constexpr std::pair<std::string_view, std::string_view> kNamed[] = {
     {"包裹", "Package"},          {"大地图", "BigMapWindow"}, {"人物面板", "RoleGUI"},    {"任务面板", "QuestDlg"},
     {"邮件", "MailWnd"},          {"技能", "RoleGUI"},        {"系统设置", "SystemSet"},  {"仓库", "WareHouse"},
     {"高级仓库", "AdvWareHouse"}, {"商城", "GameMall"},       {"VIP", "VipWnd"},          {"排行榜", "RankWnd"},
@@ -53,12 +53,12 @@ constexpr std::pair<std::string_view, std::string_view> Named[] = {
 // Empty for a name that nobody has.
 std::string_view ClassNamed(std::string_view name)
 {
-    const auto found = std::ranges::find(Named, name, &std::pair<std::string_view, std::string_view>::first);
-    return found == std::end(Named) ? std::string_view() : found->second;
+    const auto found = std::ranges::find(kNamed, name, &std::pair<std::string_view, std::string_view>::first);
+    return found == std::end(kNamed) ? std::string_view() : found->second;
 }
 
 // In the order in which they close.
-constexpr std::string_view OfTheScene[] = {
+constexpr std::string_view kOfTheScene[] = {
     "CreateRole",
     "SelectRole",
     "QuestDlg",
@@ -124,8 +124,8 @@ constexpr std::string_view OfTheScene[] = {
 
 int GUIFormManager::EventOf(std::string_view className)
 {
-    const auto found = std::ranges::find(Watched, className, &std::pair<std::string_view, int>::first);
-    return found == std::end(Watched) ? 0 : found->second;
+    const auto found = std::ranges::find(kWatched, className, &std::pair<std::string_view, int>::first);
+    return found == std::end(kWatched) ? 0 : found->second;
 }
 
 // ---- By name
@@ -284,7 +284,7 @@ void GUIFormManager::CloseAllPopUpDialog()
 void GUIFormManager::CloseAllSenceGUI()
 {
     CloseAllPopUpDialog();
-    for (const std::string_view className : OfTheScene)
+    for (const std::string_view className : kOfTheScene)
         Close(className);
     RDCanvas* desktop = UIManager::The().GetDeskTopM();
     if (!desktop)

@@ -36,17 +36,17 @@ protected:
 
 TEST_F(Forms, ScriptsKnowWindowsByName)
 {
-    constexpr const char* Name = "成就";
+    constexpr const char* kName = "成就";
     GUIFormManager::Know<AchieveWnd>();
-    EXPECT_FALSE(Manager().GetWndByName(Name));
+    EXPECT_FALSE(Manager().GetWndByName(kName));
     Manager().ShowWndByName("没有的");
-    Manager().ShowWndByName(Name);
-    RDWndBase* window = Manager().GetWndByName(Name);
+    Manager().ShowWndByName(kName);
+    RDWndBase* window = Manager().GetWndByName(kName);
     ASSERT_TRUE(window);
     EXPECT_EQ(window, Manager().GetClass<AchieveWnd>());
 
-    Manager().CloseWndByName(Name);
-    EXPECT_FALSE(Manager().GetWndByName(Name));
+    Manager().CloseWndByName(kName);
+    EXPECT_FALSE(Manager().GetWndByName(kName));
     EXPECT_FALSE(window->IsLiveM());
 }
 

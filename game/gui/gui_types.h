@@ -20,9 +20,9 @@ struct RDPoint {
     // The angle from the x axis in radians, from 0 to less than a full turn.
     float RadPOX() const
     {
-        constexpr float FullTurn = 6.2831855f;
+        constexpr float kFullTurn = 6.2831855f;
         const float angle = std::atan2(float(y), float(x));
-        return angle < 0 ? angle + FullTurn : angle;
+        return angle < 0 ? angle + kFullTurn : angle;
     }
     friend RDPoint operator+(RDPoint a, RDPoint b) { return {a.x + b.x, a.y + b.y}; }
     friend RDPoint operator-(RDPoint a, RDPoint b) { return {a.x - b.x, a.y - b.y}; }

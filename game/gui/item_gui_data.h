@@ -76,8 +76,8 @@ public:
     void Copy(const ItemGUILook& from) { static_cast<ItemGUILook&>(*this) = from; }
     virtual std::unique_ptr<ItemGUIData> Copy() const;
 
-    static constexpr uint64_t LargestSkillGUID = 100000;
-    bool GUIDInvalidata() const { return ItemGUID > LargestSkillGUID; } // a real item's
+    static constexpr uint64_t kLargestSkillGUID = 100000;
+    bool GUIDInvalidata() const { return ItemGUID > kLargestSkillGUID; } // a real item's
     static constexpr bool IsItemType(int type) { return type == GUIITEM_ITEM || type == HEROGUIITEM_ITEM; }
     bool IsItem() const { return IsItemType(Type); }
     bool HasData() const;

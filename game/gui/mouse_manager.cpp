@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr std::array<std::string_view, MOUSESTATUS_MAX> CursorImages = [] {
+constexpr std::array<std::string_view, MOUSESTATUS_MAX> kCursorImages = [] {
     std::array<std::string_view, MOUSESTATUS_MAX> names;
     names[MOUSESTATUS_NORMAL] = names[MOUSESTATUS_DROPGOLD] = "normal";
     names[MOUSESTATUS_NORMAL_DOWN] = names[MOUSESTATUS_DROPGOLD_DOWN] = "normal_down";
@@ -81,9 +81,9 @@ bool MouseManager::InitMouseCursorList()
 {
     if (std::exchange(m_IsMouseCursorInited, true))
         return false;
-    for (size_t type = 0; type < CursorImages.size(); ++type) {
+    for (size_t type = 0; type < kCursorImages.size(); ++type) {
         Utility::Texts names;
-        Utility::SplitStringBy(CursorImages[type], names, ',');
+        Utility::SplitStringBy(kCursorImages[type], names, ',');
         for (const std::string& name : names) {
             const std::optional<std::string> bytes =
                 common::ReadFile(PathUtility::GetStreamAssetPath("Cursor/" + name + ".png"));
@@ -175,7 +175,7 @@ void MouseManager::GameSenceOnLBtnUp(const ItemGUIData& item)
 {
     if (!Items)
         return NotBuilt("dropping items into the scene");
-    constexpr int FirstPackSite = 22;
+    constexpr int kFirstPackSite = 22;
     if (item.Type == GUIITEM_ITEM && item.GetItemPos() != PACKAGE_POS) {
         Items->TellOnlyFromPack();
         return Items->InvalidateGUIData();
@@ -192,7 +192,7 @@ void MouseManager::GameSenceOnLBtnUp(const ItemGUIData& item)
         if (Items->GetAllowDropHeroPackageItem())
             Items->OnReqHeroItem(item.ItemGUID);
         else if (const std::optional<int> slot = Items->FindEmptyPackSlot())
-            Items->MoveHeroItem(item.ItemGUID, *slot + FirstPackSite);
+            Items->MoveHeroItem(item.ItemGUID, *slot + kFirstPackSite);
         break;
     }
 }
@@ -205,7 +205,7 @@ void MouseManager::SetMouseImageInfo(MouseImageInfo info)
 
 void MouseManager::RenderMouseImg()
 {
-    constexpr int Offset = -30;
+    constexpr int kOffset = -30;
     TopLayer* top = UIManager::The().GetTopLayer();
     if (!top)
         return;
@@ -215,11 +215,11 @@ void MouseManager::RenderMouseImg()
         top->SetCursor(m_hCursor[size_t(m_CurMouseStatus)]);
     }
     if (m_MouseImageInfo.ImageID != 0)
-        return top->DrawMouse(m_CurMouse.x + Offset, m_CurMouse.y + Offset, m_MouseImageInfo.ImageID, 1);
+        return top->DrawMouse(m_CurMouse.x + kOffset, m_CurMouse.y + kOffset, m_MouseImageInfo.ImageID, 1);
     const int64_t image = HasMouseGUIItemData() ? m_MouseGUIItemData.ImageID : 0;
     if (image == 0)
         return top->DrawMouse(0, 0, 0, 1);
-    int offset = Offset;
+    int offset = kOffset;
     float scale = 1;
     if (const GUIAtlas* picture = GUIAtlasDataPool::Instance().Get(image);
         picture && picture->Width > 0 && m_MouseItemWidth >= 1) {

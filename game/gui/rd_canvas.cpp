@@ -61,13 +61,13 @@ void RDCanvas::SetCanvasScaler()
 
 CanvasLayer* RDCanvas::GetLayer(Layer layer)
 {
-    constexpr const char* IDs[LayerCount] = {"Name",    "Head", "Stall", "Talk",
-                                             "NpcName", "Hurt", "Mark",  "PickupAnimation"};
+    constexpr const char* kIDs[LayerCount] = {"Name",    "Head", "Stall", "Talk",
+                                              "NpcName", "Hurt", "Mark",  "PickupAnimation"};
     const bool isOfMain = layer == PickupAnimation;
     const MakeLayer& make = isOfMain ? MakePickupLayer : MakeSceneLayer;
     if (m_layers[layer].layer || !make || !transform || m_Type != (isOfMain ? CanvasType::Main : CanvasType::Scene))
         return m_layers[layer].layer.get();
-    engine::ui::Box& box = engine::ui::Create(IDs[layer], transform);
+    engine::ui::Box& box = engine::ui::Create(kIDs[layer], transform);
     m_layers[layer].box = &box;
     m_layers[layer].layer = make(layer, box);
     if (isOfMain)
@@ -88,10 +88,10 @@ void RDCanvas::OrderLayers()
 
 engine::ui::Box& RDCanvas::ReleaseTransform()
 {
-    constexpr std::string_view ReleaseName = "UIRelease";
-    if (engine::GameObject* object = engine::World::The().Find(ReleaseName))
+    constexpr std::string_view kReleaseName = "UIRelease";
+    if (engine::GameObject* object = engine::World::The().Find(kReleaseName))
         return *engine::ui::BoxOf(*object);
-    engine::ui::Box& box = engine::ui::Create(ReleaseName, transform);
+    engine::ui::Box& box = engine::ui::Create(kReleaseName, transform);
     box.Owner().SetActive(false);
     return box;
 }

@@ -103,10 +103,10 @@ void RJControl::OnKey(int msg, int key)
 
 bool RJControl::WndProcTouches(int msg)
 {
-    constexpr size_t Most = 3;
+    constexpr size_t kMost = 3;
     mTouchesOnScene.clear();
     const auto touches = engine::Input::Touches();
-    for (size_t i = 0; touches.size() > 1 && i < touches.size() && mTouchesOnScene.size() < Most; ++i) {
+    for (size_t i = 0; touches.size() > 1 && i < touches.size() && mTouchesOnScene.size() < kMost; ++i) {
         const engine::Touch& touch = touches[i];
         const glm::vec2 point = UIUtility::GetLocalPosition(touch);
         const bool isDown = touch.phase != engine::TouchPhase::Ended && touch.phase != engine::TouchPhase::Cancelled;
@@ -131,14 +131,14 @@ bool RJControl::WndProcTouches(int msg)
 
 void RJControl::OnMultiTouchesMove() const
 {
-    constexpr float Span = 20; // pixels in one step
+    constexpr float kSpan = 20; // pixels in one step
     const engine::Touch *left = &mTouchesOnScene[0], *right = &mTouchesOnScene[1];
     if (left->position.x > right->position.x)
         std::swap(left, right);
     const float apart = right->movement.x - left->movement.x;
-    if (apart > Span)
+    if (apart > kSpan)
         GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_FINGERS_SEPARATE);
-    else if (apart < -Span)
+    else if (apart < -kSpan)
         GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_FINGERS_GATHER);
 }
 
@@ -157,7 +157,7 @@ void RJStandaloneInputModule::Process()
 // A key that is held for half a second comes again in every frame.
 void RJStandaloneInputModule::ProcessKeyInput()
 {
-    constexpr uint32_t RepeatAfter = 501;
+    constexpr uint32_t kRepeatAfter = 501;
     const RDCanvas* desktop = UIManager::The().GetDeskTopM();
     RJControl* target = desktop ? desktop->GetControl() : nullptr;
     if (!target)
@@ -166,7 +166,7 @@ void RJStandaloneInputModule::ProcessKeyInput()
     const auto note = [&](int key) {
         const auto known = std::ranges::find(m_held, key, &Held::key);
         const bool isNew = known == m_held.end();
-        const bool comesAgain = !isNew && now - known->since >= RepeatAfter;
+        const bool comesAgain = !isNew && now - known->since >= kRepeatAfter;
         if (isNew)
             m_held.push_back({key, now});
         if (isNew || comesAgain)

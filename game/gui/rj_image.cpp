@@ -162,15 +162,15 @@ bool RJImage::AroundMesh(engine::Mesh& mesh) const
         {m_parts[Left].get(), m_parts[Mid].get(), m_parts[Right].get()},
         {m_parts[LeftDown].get(), m_parts[Down].get(), m_parts[RightDown].get()},
     };
-    constexpr int KeepOfColumn[] = {KeepLeft, KeepNone, KeepRight};
-    constexpr int KeepOfRow[] = {KeepUp, KeepNone, KeepDown};
+    constexpr int kKeepOfColumn[] = {KeepLeft, KeepNone, KeepRight};
+    constexpr int kKeepOfRow[] = {KeepUp, KeepNone, KeepDown};
 
     vec2 corner(area.min.x, -area.max.y);
     for (int row = 0; row < 3; corner.y += rows[row++]) {
         corner.x = area.min.x;
         for (int column = 0; column < 3; corner.x += columns[column++]) {
             const Piece piece{
-                sprites[row][column], corner, {columns[column], rows[row]}, KeepOfColumn[column] | KeepOfRow[row]};
+                sprites[row][column], corner, {columns[column], rows[row]}, kKeepOfColumn[column] | kKeepOfRow[row]};
             // One mesh has one texture.
             if (!piece.sprite || piece.size.x == 0 || piece.size.y == 0 || piece.sprite->texture != leftUp->texture)
                 continue;
@@ -230,12 +230,12 @@ void RJImage::AddRectSprite(engine::Mesh& mesh, const Piece& piece) const
 // Tiles from the lower left. The last ones of a row and a column are squeezed.
 void RJImage::AddRectRepeatSprite(engine::Mesh& mesh, const Piece& piece) const
 {
-    constexpr int MostTiles = 4096;
+    constexpr int kMostTiles = 4096;
     const vec2 tile = piece.sprite->Size();
     if (tile.x < 1 || tile.y < 1)
         return AddRectSprite(mesh, piece);
     const int columns = int(std::ceil(piece.size.x / tile.x)), rows = int(std::ceil(piece.size.y / tile.y));
-    if (int64_t(columns) * rows > MostTiles)
+    if (int64_t(columns) * rows > kMostTiles)
         return AddRectSprite(mesh, piece); // a dot over a whole window looks the same stretched
 
     const engine::Edges& padding = piece.sprite->padding;

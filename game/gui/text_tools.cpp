@@ -77,12 +77,12 @@ std::string GetTimeStrWithFormat(int64_t time, const std::string& format)
 
 std::string GetTimeDesc(int64_t seconds)
 {
-    constexpr int64_t Day = 86400, Hour = 3600, Minute = 60;
-    constexpr int Days = 334, Hours = 335, Minutes = 336;
-    const int64_t hours = seconds % Day / Hour;
-    return seconds < Day
-               ? fmt::format("{}{}{}{}", hours, LanguageText(Hours), seconds % Hour / Minute, LanguageText(Minutes))
-               : fmt::format("{}{}{}{}", seconds / Day, LanguageText(Days), hours, LanguageText(Hours));
+    constexpr int64_t kDay = 86400, kHour = 3600, kMinute = 60;
+    constexpr int kDays = 334, kHours = 335, kMinutes = 336;
+    const int64_t hours = seconds % kDay / kHour;
+    return seconds < kDay
+               ? fmt::format("{}{}{}{}", hours, LanguageText(kHours), seconds % kHour / kMinute, LanguageText(kMinutes))
+               : fmt::format("{}{}{}{}", seconds / kDay, LanguageText(kDays), hours, LanguageText(kHours));
 }
 
 int64_t GetCurFrameIndex(int64_t baseId, uint32_t interval, uint32_t total)
@@ -95,11 +95,11 @@ int64_t GetCurFrameIndex(int64_t baseId, uint32_t interval, uint32_t total)
 
 std::string WrapNum(int64_t number)
 {
-    constexpr int64_t TenThousand = 10'000, HundredMillion = 100'000'000;
-    if (number < TenThousand)
+    constexpr int64_t kTenThousand = 10'000, kHundredMillion = 100'000'000;
+    if (number < kTenThousand)
         return std::to_string(number);
-    const bool isLarge = number >= HundredMillion;
-    const int64_t unit = isLarge ? HundredMillion : TenThousand;
+    const bool isLarge = number >= kHundredMillion;
+    const int64_t unit = isLarge ? kHundredMillion : kTenThousand;
     const std::string& word = LanguageText(isLarge ? 544 : 543);
     // As few digits as tell a difference, cut off rather than rounded.
     if (number % unit < unit / (isLarge ? 100 : 10))

@@ -14,14 +14,14 @@
 
 namespace {
 
-constexpr int64_t FramesPerBlock = 100; // ids that one moving picture may take
+constexpr int64_t kFramesPerBlock = 100; // ids that one moving picture may take
 
 // The tables of pictures that windows may show.
 bool IsImageID(int64_t id)
 {
-    constexpr int64_t Classes[] = {15, 16, 18, 19, 20, 30, 40};
-    constexpr int64_t MostTables = 420;
-    return std::ranges::find(Classes, id / 100'000'000) != std::end(Classes) && id / 10'000'000 < MostTables;
+    constexpr int64_t kClasses[] = {15, 16, 18, 19, 20, 30, 40};
+    constexpr int64_t kMostTables = 420;
+    return std::ranges::find(kClasses, id / 100'000'000) != std::end(kClasses) && id / 10'000'000 < kMostTables;
 }
 
 const TexturePtr::Sprite NoSprite;
@@ -63,8 +63,8 @@ void TexturePtr::SetImage(int64_t id)
     if (id <= 0 || !IsImageID(id))
         return;
     // As many frames as there are ids without a gap.
-    const int64_t first = id / FramesPerBlock * FramesPerBlock;
-    for (int64_t frame = first; frame < first + FramesPerBlock && CheckImageID(frame); ++frame)
+    const int64_t first = id / kFramesPerBlock * kFramesPerBlock;
+    for (int64_t frame = first; frame < first + kFramesPerBlock && CheckImageID(frame); ++frame)
         Load(frame);
 }
 

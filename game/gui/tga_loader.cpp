@@ -4,8 +4,8 @@
 
 namespace {
 
-constexpr size_t HeaderSize = 18;
-constexpr int PackedColours = 10;
+constexpr size_t kHeaderSize = 18;
+constexpr int kPackedColours = 10;
 enum Descriptor { RightToLeft = 0x10, TopToBottom = 0x20 };
 
 // Takes pixels from the front of the bytes.
@@ -38,25 +38,25 @@ std::optional<engine::Picture> TGALoader::LoadTGA(std::string_view bytes, std::s
         error = what;
         return std::nullopt;
     };
-    constexpr const char* TooShort = "the TGA file ends too early";
-    if (bytes.size() < HeaderSize)
-        return fail(TooShort);
+    constexpr const char* kTooShort = "the TGA file ends too early";
+    if (bytes.size() < kHeaderSize)
+        return fail(kTooShort);
     const auto byte = [bytes](size_t at) { return uint8_t(bytes[at]); };
     const int width = int16_t(byte(12) | byte(13) << 8), height = int16_t(byte(14) | byte(15) << 8);
     const int depth = byte(16), descriptor = byte(17);
-    const bool isPacked = byte(2) == PackedColours;
-    if (width <= 0 || height <= 0 || std::max(width, height) > engine::Picture::MaxSide)
+    const bool isPacked = byte(2) == kPackedColours;
+    if (width <= 0 || height <= 0 || std::max(width, height) > engine::Picture::kMaxSide)
         return fail("the TGA file has no size that can be shown");
     if (depth != 16 && depth != 24 && depth != 32)
         return fail("TGA texture had non 32/24/16 bit depth.");
-    if (bytes.size() < HeaderSize + byte(0))
-        return fail(TooShort);
-    Pixels pixels{bytes.substr(HeaderSize + byte(0)), size_t(depth) / 8};
+    if (bytes.size() < kHeaderSize + byte(0))
+        return fail(kTooShort);
+    Pixels pixels{bytes.substr(kHeaderSize + byte(0)), size_t(depth) / 8};
     // Before there is memory for them: one packet has up to 128 pixels.
     const int count = width * height;
     const size_t least = isPacked ? (size_t(count) + 127) / 128 * (1 + pixels.size) : size_t(count) * pixels.size;
     if (pixels.rest.size() < least)
-        return fail(TooShort);
+        return fail(kTooShort);
 
     // Files begin with the lowest row, and packed ones always do.
     engine::Picture picture({width, height});
@@ -73,14 +73,14 @@ std::optional<engine::Picture> TGALoader::LoadTGA(std::string_view bytes, std::s
         bool repeats = false;
         if (isPacked) {
             if (pixels.rest.empty())
-                return fail(TooShort);
+                return fail(kTooShort);
             const uint8_t packet = pixels.Byte(0);
             pixels.rest.remove_prefix(1);
             repeats = packet & 0x80;
             length = std::min((packet & 0x7f) + 1, count - at);
         }
         if (!pixels.Has(repeats ? 1 : size_t(length)))
-            return fail(TooShort);
+            return fail(kTooShort);
         engine::Pixel pixel = pixels.Take();
         for (int i = 0; i < length; ++i) {
             if (i > 0 && !repeats)

@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr uint32_t CursorSpeed = 100; // milliseconds for each picture
+constexpr uint32_t kCursorSpeed = 100; // milliseconds for each picture
 
 std::vector<int64_t> TenFrom(int64_t first)
 {
@@ -261,7 +261,7 @@ void TopLayer::SetCursor(std::vector<engine::Picture> frames)
 
 void TopLayer::StepCursor()
 {
-    if (m_cursor.size() > 1 && Now() - m_cursorTick > CursorSpeed) {
+    if (m_cursor.size() > 1 && Now() - m_cursorTick > kCursorSpeed) {
         m_cursorTick = Now();
         m_cursorFrame = (m_cursorFrame + 1) % m_cursor.size();
         m_isCursorStale = true;
@@ -275,14 +275,14 @@ void TopLayer::StepCursor()
 // What a finger rests on says what it is until the finger goes.
 void TopLayer::StepHint()
 {
-    constexpr uint32_t Rest = 500; // milliseconds
+    constexpr uint32_t kRest = 500; // milliseconds
     UIManager& windows = UIManager::The();
     if (windows.MounseLBtnDown() != m_isHeld) {
         m_isHeld = m_isHintDue = !m_isHeld;
         m_pressTick = Now();
         HideHint();
     }
-    if (m_isHintDue && Now() - m_pressTick >= Rest) {
+    if (m_isHintDue && Now() - m_pressTick >= kRest) {
         m_isHintDue = false;
         windows.RenderHintM();
     }

@@ -27,7 +27,7 @@ namespace {
 
 UIManager* s_current = nullptr;
 int s_lastHandle = 0; // of all desktops: references to windows of an earlier one must find none of this one
-constexpr uint32_t LogicPassSpan = 34; // milliseconds
+constexpr uint32_t kLogicPassSpan = 34; // milliseconds
 
 bool IsSeenAt(RDWndBase* window, RDPoint screen)
 {
@@ -145,7 +145,7 @@ RDWndBase* UIManager::GetWndHandle(int handle, bool log) const
 
 RDWndBase* UIManager::GetWindow(RDWndBase* start, std::string_view path) const
 {
-    constexpr int MostSteps = 10;
+    constexpr int kMostSteps = 10;
     RDWndBase* window = start ? start : m_pCanvas.get();
     int steps = 0;
     for (std::string_view rest = path; window && !rest.empty();) {
@@ -155,7 +155,7 @@ RDWndBase* UIManager::GetWindow(RDWndBase* start, std::string_view path) const
         rest.remove_prefix(from);
         const std::string_view ID = Trimmed(rest.substr(0, rest.find(',')));
         rest.remove_prefix(std::min(rest.find(','), rest.size()));
-        if (++steps > MostSteps) {
+        if (++steps > kMostSteps) {
             CDebug::Log("GUIScriptAPI::GetWindow 调用层数过多，控件名字:{0}", path);
             return nullptr;
         }
@@ -204,14 +204,14 @@ void UIManager::OnUpdate()
 
     const auto step = [](FrameStep one) { Guarded("A step of the interface failed: ", [one] { FrameSteps[one](); }); };
     const bool isSlow = engine::Screen::targetFrameRate == 30;
-    constexpr uint32_t UnseenLogic = 8, UnseenPlaces = 16; // frames from one pass to the next while nobody looks
+    constexpr uint32_t kUnseenLogic = 8, kUnseenPlaces = 16; // frames from one pass to the next while nobody looks
     const auto isDue = [&](uint32_t unseen) {
         return !CloudMode::CloudUnRenderImages || clock.m_FrameCount % unseen == 0;
     };
-    if (isDue(UnseenLogic))
+    if (isDue(kUnseenLogic))
         UpDatedataM();
     if (isSlow || clock.m_FrameCount % 2 == 0) {
-        if (isDue(UnseenPlaces))
+        if (isDue(kUnseenPlaces))
             RenderM();
         step(AfterDrawing);
         LuaTask::Instance().Run();
@@ -225,7 +225,7 @@ void UIManager::OnUpdate()
 void UIManager::UpDatedataM()
 {
     const uint32_t now = TimerManager::Instance().g_curTime;
-    if (now - m_LastGUIUpdataTick < LogicPassSpan)
+    if (now - m_LastGUIUpdataTick < kLogicPassSpan)
         return;
     m_LastGUIUpdataTick = now;
     DeleteClosed();

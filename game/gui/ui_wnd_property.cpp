@@ -19,8 +19,8 @@ constexpr uint32_t Kinds(std::initializer_list<int> types)
         kinds |= 1u << type;
     return kinds;
 }
-constexpr uint32_t ScrollBars = Kinds({ENUM_UITYPE_HSCROLLBAR, ENUM_UITYPE_VSCROLLBAR});
-constexpr uint32_t All = ~0u;
+constexpr uint32_t kScrollBars = Kinds({ENUM_UITYPE_HSCROLLBAR, ENUM_UITYPE_VSCROLLBAR});
+constexpr uint32_t kAll = ~0u;
 
 struct LayoutAttribute {
     const char* name;
@@ -30,15 +30,15 @@ struct LayoutAttribute {
 };
 
 const LayoutAttribute Attributes[] = {
-    {"ImageID", All, &Record::ImageID},
-    {"PosX", All, &Record::PosX},
-    {"PosY", All, &Record::PosY},
-    {"SizeX", ~ScrollBars, &Record::SizeX},
-    {"SizeY", ~ScrollBars, &Record::SizeY},
-    {"UIType", All, &Record::UIType},
-    {"UIID", All, &Record::UIID},
-    {"UIHint", All, &Record::UIHint},
-    {"AlignType", All, &Record::AlignType},
+    {"ImageID", kAll, &Record::ImageID},
+    {"PosX", kAll, &Record::PosX},
+    {"PosY", kAll, &Record::PosY},
+    {"SizeX", ~kScrollBars, &Record::SizeX},
+    {"SizeY", ~kScrollBars, &Record::SizeY},
+    {"UIType", kAll, &Record::UIType},
+    {"UIID", kAll, &Record::UIID},
+    {"UIHint", kAll, &Record::UIHint},
+    {"AlignType", kAll, &Record::AlignType},
     {"InitScrpt",
      Kinds({ENUM_UITYPE_COMBOBOX, ENUM_UITYPE_LIST, ENUM_UITYPE_RADIO, ENUM_UITYPE_STATIC, ENUM_UITYPE_TREECONTROL,
             ENUM_UITYPE_ITEMCTRL}),
@@ -51,12 +51,12 @@ const LayoutAttribute Attributes[] = {
     {"OnLButtonClick", Kinds({ENUM_UITYPE_BUTTON}), &Record::LButtonClickScript},
     {"Length", Kinds({ENUM_UITYPE_COMBOBOX}), &Record::Length},
     {"ButtonType", Kinds({ENUM_UITYPE_COMBOBOX}), &Record::ButtonType},
-    {"Length", ScrollBars, &Record::SizeX},
-    {"ImageUp", ScrollBars, &Record::ImageUp},
-    {"ImageDown", ScrollBars, &Record::ImageDown},
-    {"ImageThumb", ScrollBars, &Record::ImageThumb},
-    {"PosInWndX", ScrollBars, &Record::PosInWndX},
-    {"PosInWndY", ScrollBars, &Record::PosInWndY},
+    {"Length", kScrollBars, &Record::SizeX},
+    {"ImageUp", kScrollBars, &Record::ImageUp},
+    {"ImageDown", kScrollBars, &Record::ImageDown},
+    {"ImageThumb", kScrollBars, &Record::ImageThumb},
+    {"PosInWndX", kScrollBars, &Record::PosInWndX},
+    {"PosInWndY", kScrollBars, &Record::PosInWndY},
 };
 
 void Read(const pugi::xml_attribute& attribute, int32_t& value)

@@ -359,7 +359,7 @@ public:
 
     void SetWndParam(uint32_t value) { m_EventParam = value; }
     uint32_t GetWndParam() const { return m_EventParam; }
-    static constexpr uint32_t KeepsItsDrags = 999; // as that: no wheel above it takes its drags over
+    static constexpr uint32_t kKeepsItsDrags = 999; // as that: no wheel above it takes its drags over
     void SetWndIDParam(uint32_t value) { m_IDParam = value; }
     uint32_t GetWndIDParam() const { return m_IDParam; }
     void SetUserData(int64_t value, int index = 0);

@@ -226,9 +226,9 @@ public:
     }
     void Open()
     {
-        constexpr int Most = 60;
+        constexpr int kMost = 60;
         std::erase_if(m_windows, [](const WndRef& window) { return !window; });
-        if (m_windows.size() >= Most)
+        if (m_windows.size() >= kMost)
             return;
         // Few names, so that they are often taken.
         auto* window = new RDWndBase(std::string(1, char('a' + Number(8))), &Any(),
@@ -244,8 +244,8 @@ public:
     }
     void Deed()
     {
-        constexpr int Deepest = 6;
-        if (m_depth >= Deepest)
+        constexpr int kDeepest = 6;
+        if (m_depth >= kDeepest)
             return;
         ++m_depth;
         RDWndBase &one = Any(), &other = Any();
@@ -322,15 +322,15 @@ private:
 
 TEST_F(WndBaseTest, HandlersMayDoAnythingAtAnyTime)
 {
-    constexpr int Seeds = 40, Frames = 60;
-    constexpr int Messages[] = {LBUTTONDOWN, LBUTTONUP, MOUSEMOVE, MOUSEWHEEL, RBUTTONDOWN, RBUTTONUP, KEYDOWN, KEYUP};
-    for (uint32_t seed = 1; seed <= Seeds; ++seed) {
+    constexpr int kSeeds = 40, kFrames = 60;
+    constexpr int kMessages[] = {LBUTTONDOWN, LBUTTONUP, MOUSEMOVE, MOUSEWHEEL, RBUTTONDOWN, RBUTTONUP, KEYDOWN, KEYUP};
+    for (uint32_t seed = 1; seed <= kSeeds; ++seed) {
         SCOPED_TRACE(seed);
         Chaos chaos(*desktop, seed);
-        for (int i = 0; i < Frames; ++i) {
+        for (int i = 0; i < kFrames; ++i) {
             chaos.Open();
             for (int j = 0; j < 4; ++j)
-                Post(Messages[chaos.Number(std::size(Messages))], float(chaos.Number(800)), float(chaos.Number(700)),
+                Post(kMessages[chaos.Number(std::size(kMessages))], float(chaos.Number(800)), float(chaos.Number(700)),
                      chaos.Number(3), uint32_t(chaos.Number(60) - 30));
             chaos.Deed();
             Frame();
@@ -565,7 +565,7 @@ TEST_F(WndBaseTest, WheelInTheCornerTakesDragsThatTurn)
     EXPECT_EQ(wheel->drags, 1);
     Post(LBUTTONUP, 1180, 580);
 
-    button->SetWndParam(RDWndBase::KeepsItsDrags);
+    button->SetWndParam(RDWndBase::kKeepsItsDrags);
     Post(LBUTTONDOWN, 1180, 620);
     Post(MOUSEMOVE, 1180, 580);
     EXPECT_EQ(button->drags, 1);

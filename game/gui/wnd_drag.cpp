@@ -39,11 +39,11 @@ bool IsShownAt(RDWndBase& window, RDPoint point)
 // A pointer at the very edge counts as a little inside.
 RDPoint RDWndBase::GetMovePosition(float x, float y) const
 {
-    constexpr float Margin = WNDDLG_THRESHOLD;
+    constexpr float kMargin = WNDDLG_THRESHOLD;
     const RDWndBase* desktop = RDGetWndDeskTop();
     const RDSize room = desktop ? desktop->GetSizeM() : RDSize{GetDeviceWidth(), GetDeviceHeight()};
-    x = std::min(std::max(x, Margin), float(room.cx) - Margin);
-    y = std::min(std::max(y, Margin), float(room.cy) - Margin);
+    x = std::min(std::max(x, kMargin), float(room.cx) - kMargin);
+    y = std::min(std::max(y, kMargin), float(room.cy) - kMargin);
     return ChangeScreenToClientM(int(x), int(y));
 }
 
@@ -52,7 +52,7 @@ bool RDWndBase::DoDrag(uint32_t flags, float x, float y, int touchID)
     if (touchID != m_touchID || m_isDeleted)
         return true;
     RDWndBase* wheel = GetParentPenetratCtrl(PenetratTurn);
-    if (!wheel || m_EventParam == KeepsItsDrags) {
+    if (!wheel || m_EventParam == kKeepsItsDrags) {
         OwnDrag(flags, x, y, touchID);
         return !m_isDeleted && DragScroll(flags, x, y, touchID);
     }
@@ -95,8 +95,8 @@ bool RDWndBase::DragScroll(uint32_t flags, float x, float y, int touchID)
     if (std::abs(m_LBDownPos.y - point.y) <= WNDDLG_THRESHOLD)
         return false;
     if (FlagsMask(flg_wndBase_useBkBuffer) && !m_IgnoreSelfWheel) {
-        constexpr int Scrollers[] = {ENUM_UITYPE_LIST, ENUM_UITYPE_DRAGLIST, ENUM_UITYPE_TREECONTROL, ENUM_UITYPE_WND};
-        if (std::ranges::find(Scrollers, UIType) != std::end(Scrollers) && IsShownAt(*this, point)) {
+        constexpr int kScrollers[] = {ENUM_UITYPE_LIST, ENUM_UITYPE_DRAGLIST, ENUM_UITYPE_TREECONTROL, ENUM_UITYPE_WND};
+        if (std::ranges::find(kScrollers, UIType) != std::end(kScrollers) && IsShownAt(*this, point)) {
             DragWheelM(flags, point, touchID);
             RaiseEventM(mouse_wheel, {this, flags, point});
         }

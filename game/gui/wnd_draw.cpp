@@ -64,8 +64,8 @@ void RDWndBase::UpDatedataM()
 // A hidden window's effect doesn't play, so it isn't waited for without end.
 bool RDWndBase::FinishClosing()
 {
-    constexpr uint32_t LongestClosing = 3000;
-    if (!m_MagicEnd && TimerManager::Instance().g_curTime - m_rare->endCloseStartTick <= LongestClosing)
+    constexpr uint32_t kLongestClosing = 3000;
+    if (!m_MagicEnd && TimerManager::Instance().g_curTime - m_rare->endCloseStartTick <= kLongestClosing)
         return false;
     m_EndClose = m_MagicEnd = false;
     SetMagicUI(0);
@@ -270,17 +270,17 @@ void RDWndBase::SetMagicUI(int type)
 void RDWndBase::SetMagicUIWithParam(int initScale, int finalScale, int scaleInterval, int initOpacity, int finalOpacity,
                                     int opacityInterval)
 {
-    constexpr float Whole = 10000, PassMs = 17;
+    constexpr float kWhole = 10000, kPassMs = 17;
     // Without a duration one step reaches the end.
     const auto step = [](float from, float to, int interval) {
-        return interval > 0 ? (to - from) / (float(interval) / PassMs) : to - from;
+        return interval > 0 ? (to - from) / (float(interval) / kPassMs) : to - from;
     };
     Rare& own = Own();
-    own.scale = own.initScale = float(initScale) / Whole;
-    own.finalScale = float(finalScale) / Whole;
+    own.scale = own.initScale = float(initScale) / kWhole;
+    own.finalScale = float(finalScale) / kWhole;
     own.scaleStep = step(own.initScale, own.finalScale, scaleInterval);
-    own.opacity = own.initOpacity = float(initOpacity) / Whole;
-    own.finalOpacity = float(finalOpacity) / Whole;
+    own.opacity = own.initOpacity = float(initOpacity) / kWhole;
+    own.finalOpacity = float(finalOpacity) / kWhole;
     own.opacityStep = step(own.initOpacity, own.finalOpacity, opacityInterval);
 }
 

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr RDGUIEventDefine::Event WndEvents[] = {
+constexpr RDGUIEventDefine::Event kWndEvents[] = {
     {"OnInit", 0},
     {"OnLButtonDown", mouse_lbDown},
     {"OnLButtonUp", mouse_lbUp},
@@ -67,13 +67,13 @@ void CallScript(std::string_view function, const EventDataD& data, std::string_v
 
 std::span<const RDGUIEventDefine::Event> RDGUIEventDefine::DEF_WndEvents()
 {
-    return WndEvents;
+    return kWndEvents;
 }
 
 std::optional<int> RDGUIEventDefine::Find(std::string_view name)
 {
-    const auto found = std::ranges::find(WndEvents, name, &Event::name);
-    return found == std::end(WndEvents) ? std::nullopt : std::optional(found->id);
+    const auto found = std::ranges::find(kWndEvents, name, &Event::name);
+    return found == std::end(kWndEvents) ? std::nullopt : std::optional(found->id);
 }
 
 // ---- Raising. Any listener may close or delete this window; the others hear of the event all the same.
@@ -275,12 +275,12 @@ void RDWndBase::DBL_OnDBLClick()
 
 void RDWndBase::UpdataTick()
 {
-    constexpr uint32_t LongestPause = 300;
+    constexpr uint32_t kLongestPause = 300;
     if (!m_rare->click)
         return;
     Rare::Click& click = *m_rare->click;
     RDWndBase* sender = click.sender.Get();
-    if (sender && click.isWaiting && TimerManager::Instance().g_curTime - click.tick <= LongestPause)
+    if (sender && click.isWaiting && TimerManager::Instance().g_curTime - click.tick <= kLongestPause)
         return;
     if (sender && (!click.isWaiting || sender->GetWaitDBClick()))
         sender->SetWaitDBClick(false);

@@ -161,27 +161,27 @@ namespace {
 
 bool IsSamePlace(RDPoint one, RDPoint other)
 {
-    constexpr int Slop = 15;
-    return std::abs(one.x - other.x) <= Slop && std::abs(one.y - other.y) <= Slop;
+    constexpr int kSlop = 15;
+    return std::abs(one.x - other.x) <= kSlop && std::abs(one.y - other.y) <= kSlop;
 }
 
 } // namespace
 
 bool RDWndBase::IsLongTap(RDPoint point) const
 {
-    constexpr uint32_t Long = 500; // milliseconds
+    constexpr uint32_t kLong = 500; // milliseconds
     return m_rare && (m_rare->touches & LongTap) && IsSamePlace(point, m_rare->pressed) &&
-           TimerManager::Instance().g_curTime - m_rare->pressedAt >= Long;
+           TimerManager::Instance().g_curTime - m_rare->pressedAt >= kLong;
 }
 
 // A third one begins anew.
 bool RDWndBase::IsSecondTap(RDPoint point)
 {
-    constexpr uint32_t Longest = 400; // milliseconds from tap to tap
+    constexpr uint32_t kLongest = 400; // milliseconds from tap to tap
     if (!m_rare || !(m_rare->touches & DoubleTap) || !IsSamePlace(point, m_rare->pressed))
         return false;
     const uint32_t now = TimerManager::Instance().g_curTime;
-    const bool isSecond = IsSamePlace(point, m_rare->tapped) && now - m_rare->tappedAt <= Longest;
+    const bool isSecond = IsSamePlace(point, m_rare->tapped) && now - m_rare->tappedAt <= kLongest;
     m_rare->tapped = isSecond ? RDPoint{RD_INT_INF, RD_INT_INF} : point;
     m_rare->tappedAt = now;
     return isSecond;
@@ -251,11 +251,11 @@ void RDWndBase::RightButtonDown(uint32_t flags, RDPoint point, int touchID)
 
 void RDWndBase::RightButtonUp(uint32_t flags, RDPoint point, int touchID)
 {
-    constexpr int MostMoved = 3;
+    constexpr int kMostMoved = 3;
     UIManager& windows = UIManager::The();
     windows.LetTouchGo(m_touchID);
     const RDPoint moved = point - m_RBDownPos;
-    if (std::abs(moved.x) <= MostMoved && std::abs(moved.y) <= MostMoved) {
+    if (std::abs(moved.x) <= kMostMoved && std::abs(moved.y) <= kMostMoved) {
         RightTap(flags, point, touchID);
     } else {
         RButtonUpM(flags, point, touchID);

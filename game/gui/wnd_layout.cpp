@@ -9,14 +9,14 @@
 
 UIWndProperty RDWndBase::GetUIWndProperty() const
 {
-    constexpr int Unsized = 100;
+    constexpr int kUnsized = 100;
     UIWndProperty record(ENUM_UITYPE_WND);
     record.PosX = m_Position.x;
     record.PosY = m_Position.y;
     record.ImageID = GetImageID();
     record.UIID = m_ID;
-    record.SizeX = m_UISize.cx ? m_UISize.cx : Unsized;
-    record.SizeY = m_UISize.cy ? m_UISize.cy : Unsized;
+    record.SizeX = m_UISize.cx ? m_UISize.cx : kUnsized;
+    record.SizeY = m_UISize.cy ? m_UISize.cy : kUnsized;
     if (m_rare && !m_rare->hint.empty())
         record.UIHint = m_rare->hint.front();
     return record;

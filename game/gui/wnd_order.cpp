@@ -14,25 +14,25 @@
 
 namespace {
 
-constexpr int64_t LocalStep = 10000;
+constexpr int64_t kLocalStep = 10000;
 
 int64_t Reordered(int64_t value, bool isKnown, int order, bool custom)
 {
     const int64_t local = isKnown ? RDWndBase::GetLocalZOrderByZOrder(value) : 0;
     const int64_t joined = isKnown ? RDWndBase::GetLittleOrderByZOrder(value) : 0;
-    return custom ? order * LocalStep + joined : local * LocalStep + order;
+    return custom ? order * kLocalStep + joined : local * kLocalStep + order;
 }
 
 } // namespace
 
 int RDWndBase::GetLittleOrderByZOrder(int64_t order)
 {
-    return int((order % LocalStep + LocalStep) % LocalStep);
+    return int((order % kLocalStep + kLocalStep) % kLocalStep);
 }
 
 int64_t RDWndBase::GetLocalZOrderByZOrder(int64_t order)
 {
-    return (order - GetLittleOrderByZOrder(order)) / LocalStep;
+    return (order - GetLittleOrderByZOrder(order)) / kLocalStep;
 }
 
 // ---- Windows
@@ -79,7 +79,7 @@ void RDWndBase::AppendChildLocalZOrder(RDWndBase& child)
 {
     if (child.OrderedIn() != this)
         return;
-    if (m_LitterOrderHandle >= LocalStep)
+    if (m_LitterOrderHandle >= kLocalStep)
         RegulateChildListOrder();
     SetLocalZOrder(child, m_LitterOrderHandle++, false);
 }

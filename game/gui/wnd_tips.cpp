@@ -78,8 +78,8 @@ void RDWndBase::SetHintWidth(int width)
 
 void RDWndBase::RenderHintM()
 {
-    constexpr int64_t BackgroundID = 1900190000;
-    constexpr int Inset = 3;
+    constexpr int64_t kBackgroundID = 1900190000;
+    constexpr int kInset = 3;
     TopLayer* top = UIManager::The().GetTopLayer();
     if (!top || !m_rare || m_rare->hint.empty() || std::ranges::any_of(m_rare->tips, &WndRef::Get))
         return;
@@ -91,7 +91,7 @@ void RDWndBase::RenderHintM()
             width = font->GetStrWidth(lines[0]) + 4;
         lineHeight = font->GetHeight() + 2;
     }
-    const int height = int(lines.size()) * lineHeight + Inset;
+    const int height = int(lines.size()) * lineHeight + kInset;
 
     // Right of the window, or left when there is no room; in its middle as far as the screen lets it.
     const RDPoint own = GetPosInScreenM();
@@ -102,10 +102,10 @@ void RDWndBase::RenderHintM()
     if (middle - height / 2 >= 0)
         y -= middle + height / 2 > GetDeviceHeight() ? height : height / 2;
 
-    const GUIAtlas* background = GUIAtlasDataPool::Instance().Get(BackgroundID);
+    const GUIAtlas* background = GUIAtlasDataPool::Instance().Get(kBackgroundID);
     top->SetHintImage(x, y, background ? Tiled(background->Width, width) : 0,
                       background ? Tiled(background->Height, height) : 0);
-    top->SetHintText(x + Inset, y + Inset, lines, m_rare->hintColor, width, height);
+    top->SetHintText(x + kInset, y + kInset, lines, m_rare->hintColor, width, height);
 }
 
 // ---- Tips
@@ -135,7 +135,7 @@ void RDWndBase::CreateTips()
 {
     if (!m_rare || !m_rare->isHaveTip || !RDGetWndDeskTop() || std::ranges::any_of(m_rare->tips, &WndRef::Get))
         return;
-    constexpr int Order = 2; // above the windows
+    constexpr int kOrder = 2; // above the windows
     // The name is shared by all windows, so a new tip takes the place of the one before.
     auto* tip = new GUITip("GUITipBase0");
     tip->m_Owner = this;
@@ -151,15 +151,15 @@ void RDWndBase::CreateTips()
     tip->LayoutText();
     if (!self)
         return;
-    RDGetWndDeskTop()->SetLocalZOrder(*tip, Order);
+    RDGetWndDeskTop()->SetLocalZOrder(*tip, kOrder);
     if (tip->GetPosM() != RDPoint{})
         return; // its script has put it somewhere
     // Beside the window and what it takes of the fingers around it, on the side that has more room.
-    constexpr int MostAround = 64;
+    constexpr int kMostAround = 64;
     const RDPoint own = GetPosInScreenM();
     const RDSize size = tip->GetTipSize(), mine = GetSizeM();
     int around = 0;
-    while (around < MostAround && PtInWindowM(mine.cx + around, mine.cy / 2))
+    while (around < kMostAround && PtInWindowM(mine.cx + around, mine.cy / 2))
         ++around;
     const int left = own.x - around, right = own.x + mine.cx + around;
     const int x = GetDeviceWidth() - right >= left ? right : left - size.cx;

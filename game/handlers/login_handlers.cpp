@@ -466,13 +466,13 @@ void OnRecv_KickUserNtf(KickUserNtf& ntf)
 // The servers have called it off with the line, and the partner has gone on.
 void EndTrade()
 {
-    constexpr const char* Trade = "ItemExchange";
-    constexpr int Cancelled = 100064;
-    if (!GUIFormManager::Instance().GetByName(Trade))
+    constexpr const char* kTrade = "ItemExchange";
+    constexpr int kCancelled = 100064;
+    if (!GUIFormManager::Instance().GetByName(kTrade))
         return;
     Modules::Net()->Send(TradeP2PClose()); // those that haven't hear it now
-    GUIFormManager::Instance().CloseByName(Trade);
-    Prompts::Show(Cancelled);
+    GUIFormManager::Instance().CloseByName(kTrade);
+    Prompts::Show(kCancelled);
 }
 
 // The connection is back while the role is in the world.

@@ -27,22 +27,22 @@ using namespace protocol;
 // The item windows show again what the player has.
 bool TouchesItems(int code)
 {
-    constexpr int Codes[] = {ERR_ITEM_NOT_ENOUGH,
-                             ERR_ITEM_SPACE_FULL,
-                             ERR_ITEM_ADD,
-                             ERR_ITEM_DESTROY,
-                             ERR_ITEM_MOVE,
-                             ERR_ITEM_SPLIT,
-                             ERR_ITEM_BIND,
-                             ERR_ITEM_APPLY,
-                             ERR_ITEM_ARRANGE,
-                             ERR_ITEM_DROP,
-                             ERR_ITEM_TIE_UP,
-                             ERR_ITEM_DROP_IN_SAFE,
-                             ERR_ITEM_BAG_OPT,
-                             ERR_ITEM_FORBID_HERO_BAG,
-                             ERR_TRADE_STALL_OWNER_BAG_FULL};
-    return std::ranges::count(Codes, code) > 0;
+    constexpr int kCodes[] = {ERR_ITEM_NOT_ENOUGH,
+                              ERR_ITEM_SPACE_FULL,
+                              ERR_ITEM_ADD,
+                              ERR_ITEM_DESTROY,
+                              ERR_ITEM_MOVE,
+                              ERR_ITEM_SPLIT,
+                              ERR_ITEM_BIND,
+                              ERR_ITEM_APPLY,
+                              ERR_ITEM_ARRANGE,
+                              ERR_ITEM_DROP,
+                              ERR_ITEM_TIE_UP,
+                              ERR_ITEM_DROP_IN_SAFE,
+                              ERR_ITEM_BAG_OPT,
+                              ERR_ITEM_FORBID_HERO_BAG,
+                              ERR_TRADE_STALL_OWNER_BAG_FULL};
+    return std::ranges::count(kCodes, code) > 0;
 }
 
 bool OffersMoney(int code)
@@ -58,10 +58,11 @@ bool OffersMoney(int code)
 // Whoever carries much wants to know what it was.
 bool TellsWhatIsGone(const ErrorAck& error)
 {
-    constexpr int Codes[] = {ERR_ITEM_USEZEROAUTODEL, ERR_ITEM_DURZEROAUTODEL, ERR_ITEM_TIMEUPAUTODEL};
-    const ITEM_INFO_64* const item = std::ranges::count(Codes, error.ecode) > 0 && GUIDUtility::IS_ITEM_GUID(error.guid)
-                                         ? GameItemData::Instance().GetItemInfoByID(error.guid)
-                                         : nullptr;
+    constexpr int kCodes[] = {ERR_ITEM_USEZEROAUTODEL, ERR_ITEM_DURZEROAUTODEL, ERR_ITEM_TIMEUPAUTODEL};
+    const ITEM_INFO_64* const item =
+        std::ranges::count(kCodes, error.ecode) > 0 && GUIDUtility::IS_ITEM_GUID(error.guid)
+            ? GameItemData::Instance().GetItemInfoByID(error.guid)
+            : nullptr;
     const ItemDB* const row = item ? ItemDBMgr::Instance().Get(item->id) : nullptr;
     if (row)
         ChatDataMgr::Instance().AddSystemInfo(fmt::format("[{}]{}", row->Name, CErrInfo::GetErrDesc(error.ecode)));
@@ -70,11 +71,11 @@ bool TellsWhatIsGone(const ErrorAck& error)
 
 void Show(const ErrorAck& error)
 {
-    constexpr int OwnBag = 357, OthersBag = 358;
+    constexpr int kOwnBag = 357, kOthersBag = 358;
     std::string text;
     if (error.ecode == ERR_ITEM_SPACE_FULL || error.ecode == ERR_TRADE_STALL_OWNER_BAG_FULL) {
         const bool isOwn = error.ecode == ERR_ITEM_SPACE_FULL && error.guid == GameStatus::Instance().m_PlayerSelfID;
-        text = MultiLanguageManager::Instance().GetText(isOwn ? OwnBag : OthersBag) + error.detail;
+        text = MultiLanguageManager::Instance().GetText(isOwn ? kOwnBag : kOthersBag) + error.detail;
     }
     Prompts::Show(uint32_t(error.ecode), text);
     if (TouchesItems(error.ecode) && MouseManager::Items)

@@ -11,13 +11,13 @@
 
 namespace {
 
-constexpr IndexFile Assets{IndexFile::Platform, "AssetInfo.xml", "资源信息", "自定义资源信息"};
-constexpr IndexFile Bundles{IndexFile::Platform, "BundleInfo.xml", "资源包信息", "自定义资源包信息"};
-constexpr IndexFile Manifest{IndexFile::Platform, "BundleManifest.xml", "资源包清单", "自定义资源包清单"};
-constexpr IndexFile Pictures{IndexFile::Platform, "GUIAtlas.xml", "图集信息", "自定义图集信息"};
-constexpr IndexFile Packages{IndexFile::Platform, "PackageInfo.xml", "压缩包信息", ""};
-constexpr IndexFile LocalBundles{IndexFile::Local, "LocalBundleInfo.xml", "本地资源包信息", "本地自定义资源包信息"};
-constexpr IndexFile Divisions{IndexFile::Common, "MPKDivInfo.xml", "图集配置", "自定义图集配置", "MPKDiv/MPKDiv"};
+constexpr IndexFile kAssets{IndexFile::Platform, "AssetInfo.xml", "资源信息", "自定义资源信息"};
+constexpr IndexFile kBundles{IndexFile::Platform, "BundleInfo.xml", "资源包信息", "自定义资源包信息"};
+constexpr IndexFile kManifest{IndexFile::Platform, "BundleManifest.xml", "资源包清单", "自定义资源包清单"};
+constexpr IndexFile kPictures{IndexFile::Platform, "GUIAtlas.xml", "图集信息", "自定义图集信息"};
+constexpr IndexFile kPackages{IndexFile::Platform, "PackageInfo.xml", "压缩包信息", ""};
+constexpr IndexFile kLocalBundles{IndexFile::Local, "LocalBundleInfo.xml", "本地资源包信息", "本地自定义资源包信息"};
+constexpr IndexFile kDivisions{IndexFile::Common, "MPKDivInfo.xml", "图集配置", "自定义图集配置", "MPKDiv/MPKDiv"};
 
 // The extension of object templates among the asset names.
 constexpr std::string_view ObjectTemplate = ".prefab";
@@ -80,15 +80,15 @@ std::string IndexFile::RowName() const
 
 void IndexFile::LoadUserCopy(IDataPool& pool) const
 {
-    constexpr std::string_view Root = "../Resource3D/";
+    constexpr std::string_view kRoot = "../Resource3D/";
     if (common::StaysInFolder(UserResources()))
-        LoadEither(pool, PathUtility::GetResource3DPath(pool.Path().substr(Root.size())));
+        LoadEither(pool, PathUtility::GetResource3DPath(pool.Path().substr(kRoot.size())));
 }
 
 // ---- Assets
 
-AssetInfoDataPool::AssetInfoDataPool() : IndexPool(Assets, false) {}
-AssetInfoUserDataPool::AssetInfoUserDataPool() : IndexPool(Assets, true) {}
+AssetInfoDataPool::AssetInfoDataPool() : IndexPool(kAssets, false) {}
+AssetInfoUserDataPool::AssetInfoUserDataPool() : IndexPool(kAssets, true) {}
 
 std::string AssetInfoDataPool::Refuse(const AssetInfo& row) const
 {
@@ -174,10 +174,10 @@ const std::vector<std::string>& AssetInfoDataPool::GetResViewDict()
 
 // ---- Bundles
 
-BundleInfoDataPool::BundleInfoDataPool(bool isUserCopy) : IndexPool(Bundles, isUserCopy) {}
-LocalBundleInfoDataPool::LocalBundleInfoDataPool(bool isUserCopy) : IndexPool(LocalBundles, isUserCopy) {}
-BundleManifestDataPool::BundleManifestDataPool(bool isUserCopy) : IndexPool(Manifest, isUserCopy) {}
-PackageInfoDataPool::PackageInfoDataPool() : IndexPool(Packages, false) {}
+BundleInfoDataPool::BundleInfoDataPool(bool isUserCopy) : IndexPool(kBundles, isUserCopy) {}
+LocalBundleInfoDataPool::LocalBundleInfoDataPool(bool isUserCopy) : IndexPool(kLocalBundles, isUserCopy) {}
+BundleManifestDataPool::BundleManifestDataPool(bool isUserCopy) : IndexPool(kManifest, isUserCopy) {}
+PackageInfoDataPool::PackageInfoDataPool() : IndexPool(kPackages, false) {}
 
 std::string BundleInfoDataPool::Refuse(const BundleInfo& row) const
 {
@@ -256,8 +256,8 @@ std::string PackageInfoDataPool::Refuse(const PackageInfo& row) const
 
 // ---- Pictures
 
-GUIAtlasDataPool::GUIAtlasDataPool(bool isUserCopy) : IndexPool(Pictures, isUserCopy) {}
-DivInfoDataPool::DivInfoDataPool(bool isUserCopy) : IndexPool(Divisions, isUserCopy) {}
+GUIAtlasDataPool::GUIAtlasDataPool(bool isUserCopy) : IndexPool(kPictures, isUserCopy) {}
+DivInfoDataPool::DivInfoDataPool(bool isUserCopy) : IndexPool(kDivisions, isUserCopy) {}
 
 void GUIAtlasDataPool::OnLoadDone()
 {

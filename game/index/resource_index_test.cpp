@@ -42,7 +42,7 @@ protected:
     std::string m_folder;
 };
 
-constexpr const char* Servers = R"(<root><class><group name="ServerList">
+constexpr const char* kServers = R"(<root><class><group name="ServerList">
   <data name="m_ServerInfo" type="vector" eref="string" desc="">
     <vec value=" East | 10.0.0.1 |7000| 3 "/><vec value="East|10.0.0.2|7001|3"/><vec value="West|10.0.0.3|7000|4"/>
     <vec value="no|port|1"/><vec value="a||1|2"/><vec value="a|b|1|2|more"/></data>
@@ -60,7 +60,7 @@ TEST_F(IndexFiles, ServerListPlainAndMissing)
     EXPECT_EQ(servers.GetSiteValue("m_Args", "none"), "none");
     EXPECT_FALSE(LoadManager::Instance().ForbiddenEnter);
 
-    Put("Setting/ServerList.xml", Servers);
+    Put("Setting/ServerList.xml", kServers);
     ServerCfgMgr::Instance().Load();
     ASSERT_EQ(servers.GetServerInfoList().size(), 3u);
     EXPECT_EQ(servers.GetServerInfoList()[0]._SvrIP, "10.0.0.1");
@@ -83,8 +83,8 @@ TEST_F(IndexFiles, EnvelopedServerListsGiveTheSameServers)
 {
     ASSERT_EQ(common::CipherKeys::Load("sample/content/settings/ciphers.cfg"), "");
     using common::Encoding;
-    for (const std::string& text : {VXK1::CryptDataVXK1(Servers), *WebEnvelope::CryptData(Servers, 1, Encoding::Utf8),
-                                    *WebEnvelope::CryptData(Servers, 2, Encoding::Utf8)}) {
+    for (const std::string& text : {VXK1::CryptDataVXK1(kServers), *WebEnvelope::CryptData(kServers, 1, Encoding::Utf8),
+                                    *WebEnvelope::CryptData(kServers, 2, Encoding::Utf8)}) {
         ServerCfgMgr::Instance().Clear();
         Put("Setting/ServerList.xml", text);
         ServerCfgMgr::Instance().Load();

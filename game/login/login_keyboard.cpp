@@ -14,14 +14,14 @@ constexpr std::string_view kSmall = "0123456789abcdefghijklmnopqrstuvwxyz-",
                            kLarge = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ-";
 
 struct Colours {
-    uint32_t argb[RDWndButton::StatusCount]; // normal, under the pointer, pressed, disabled
+    uint32_t argb[RDWndButton::kStatusCount]; // normal, under the pointer, pressed, disabled
 };
 constexpr Colours kOfLetters{{0xFFC8C85B, 0xFFFFFF6E, 0xFF969621, 0xFF646464}};
 constexpr Colours kOfDigits{{0xFF166496, 0xFF3E96DC, 0xFF0C3C64, 0xFF646464}};
 
 void Colour(RDWndButton& key, const Colours& colours)
 {
-    for (int status = 0; status < RDWndButton::StatusCount; ++status)
+    for (int status = 0; status < RDWndButton::kStatusCount; ++status)
         key.SetStatusColor(status, colours.argb[status]);
 }
 

@@ -24,9 +24,9 @@
 
 namespace {
 
-constexpr std::array<double, 8> IdleFrom = {200 / 30., 12,        16, 12,
-                                            352 / 30., 380 / 30., 16, 380 / 30.}; // seconds: where entrances end
-constexpr auto& Avatars = RDWndAvatar::ChoiceFigures;
+constexpr std::array<double, 8> kIdleFrom = {200 / 30., 12,        16, 12,
+                                             352 / 30., 380 / 30., 16, 380 / 30.}; // seconds: where entrances end
+constexpr auto& kAvatars = RDWndAvatar::kChoiceFigures;
 constexpr glm::vec3 StagePlace(0, 4, 7.57f);
 
 engine::GameObject* Find(const char* name)
@@ -90,8 +90,8 @@ bool SelectRoleSceneManager::LoadSelectRoleScene(std::function<void(const std::s
 
 bool SelectRoleSceneManager::EnterScene(const std::string& scene, int result, std::function<void()> entered)
 {
-    constexpr int Failed = 2;
-    if (result == Failed) {
+    constexpr int kFailed = 2;
+    if (result == kFailed) {
         CDebug::LogError("Login资源读取失败：{}", scene);
         return false;
     }
@@ -252,7 +252,7 @@ void SelectRoleSceneManager::LoadAvatar()
         if (IsSelectRoleSceneAvailable())
             ShowRole();
     } else if (!std::exchange(model.isLoading, true)) {
-        const std::string asset = Avatars[size_t(*m_CurSelectIndex)];
+        const std::string asset = kAvatars[size_t(*m_CurSelectIndex)];
         ResourceManager::Instance().LoadAssetAsync<engine::GameObject>(asset,
                                                                        {this, &SelectRoleSceneManager::OnModelLoaded});
     }
@@ -263,7 +263,7 @@ void SelectRoleSceneManager::OnModelLoaded(std::string id, engine::GameObject* o
 {
     for (size_t slot = 0; slot < m_RoleList.size(); ++slot) {
         Model& model = m_RoleList[slot];
-        if (!model.isLoading || id != Avatars[slot])
+        if (!model.isLoading || id != kAvatars[slot])
             continue;
         model.isLoading = false;
         model.object = object;
@@ -290,7 +290,7 @@ bool SelectRoleSceneManager::ShowRole()
     model->Place().SetEulerDegrees({0, m_Rotation, 0});
     model->SetActive(true);
 
-    const double start = m_ShowIdle ? IdleFrom[size_t(*m_CurSelectIndex)] : 0;
+    const double start = m_ShowIdle ? kIdleFrom[size_t(*m_CurSelectIndex)] : 0;
     if (engine::Timeline* const entrance = model->Get<engine::Timeline>()) {
         entrance->time = start;
         entrance->Play();
@@ -326,7 +326,7 @@ void SelectRoleSceneManager::DropModels()
     for (size_t slot = 0; slot < m_RoleList.size(); ++slot) {
         Model& model = m_RoleList[slot];
         if (std::exchange(model.isLoading, false))
-            ResourceManager::Instance().UnLoadAsset<engine::GameObject>(std::string(Avatars[slot]),
+            ResourceManager::Instance().UnLoadAsset<engine::GameObject>(std::string(kAvatars[slot]),
                                                                         {this, &SelectRoleSceneManager::OnModelLoaded});
         ResourceManager::Instance().Destroy(std::exchange(model.object, {}).Get());
     }
@@ -334,10 +334,10 @@ void SelectRoleSceneManager::DropModels()
 
 bool SelectRoleSceneManager::MouseMessageM(int message, int x)
 {
-    constexpr float DegreesPerPixel = -0.5f;
+    constexpr float kDegreesPerPixel = -0.5f;
     engine::GameObject* const model = Current();
     const engine::Timeline* const entrance = model ? model->Get<engine::Timeline>() : nullptr;
-    if (!model || !m_IsActive || (entrance && entrance->time < IdleFrom[size_t(*m_CurSelectIndex)])) {
+    if (!model || !m_IsActive || (entrance && entrance->time < kIdleFrom[size_t(*m_CurSelectIndex)])) {
         m_DownIn = false;
         return false;
     }
@@ -348,7 +348,7 @@ bool SelectRoleSceneManager::MouseMessageM(int message, int x)
     } else if (message != MOUSEMOVE) {
         m_DownIn = false;
     } else if (m_DownIn) {
-        m_Rotation = m_DownRotation + float(x - m_DownPos) * DegreesPerPixel;
+        m_Rotation = m_DownRotation + float(x - m_DownPos) * kDegreesPerPixel;
         model->Place().SetEulerDegrees({0, m_Rotation, 0});
     }
     return true;

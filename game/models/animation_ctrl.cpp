@@ -34,9 +34,9 @@ bool AnimationCtrl::PlayAnimation(std::string_view name, float speed, float star
         if (state->enabled || wasLeftJustNow)
             startNormalizedTime = state->NormalizedTime();
     }
-    constexpr float ShortestPlay = 0.03f, ShortClipsPerSecond = 30;
-    if (state->Length() / speed < ShortestPlay)
-        speed = state->Length() * ShortClipsPerSecond;
+    constexpr float kShortestPlay = 0.03f, kShortClipsPerSecond = 30;
+    if (state->Length() / speed < kShortestPlay)
+        speed = state->Length() * kShortClipsPerSecond;
     state->layer = 0;
     state->wrapMode = WrapMode(int(wrapMode));
     state->speed = speed;

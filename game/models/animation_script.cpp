@@ -28,7 +28,7 @@ void AnimationScript::ResetParam()
 
 void AnimationScript::PlaySound(int32_t key)
 {
-    if (m_PlaySoundList.size() >= MostSteps || m_SoundTile == Tile::invalid)
+    if (m_PlaySoundList.size() >= kMostSteps || m_SoundTile == Tile::invalid)
         return;
     const char* sound = m_OnHorse       ? "Sound/Character/FootSteps_Horse"
                         : key % 10 == 1 ? "Sound/Character/FootSteps_Run"

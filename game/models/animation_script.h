@@ -32,7 +32,7 @@ public:
     void OnFrame() override;
 
 private:
-    static constexpr size_t MostSteps = 3; // that sound at once
+    static constexpr size_t kMostSteps = 3; // that sound at once
 
     glm::vec3 m_SoundPosition{0};
     Tile m_SoundTile = Tile::invalid;

@@ -146,12 +146,12 @@ void Avatar::DestroyModel()
 
 void Avatar::Update()
 {
-    constexpr float FadeStep = 0.2f;
+    constexpr float kFadeStep = 0.2f;
     if (!m_EnableRim || !EffectsAreSeen())
         return;
     const std::shared_ptr<Material>& rim = Shared(Rim);
     if (const float power = rim->Get("_AllPower").x; power > 0)
-        rim->Set("_AllPower", power - FadeStep);
+        rim->Set("_AllPower", power - kFadeStep);
     else
         DisableRim();
 }

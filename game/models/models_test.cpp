@@ -20,7 +20,7 @@ using engine::ModelRenderer;
 
 namespace {
 
-constexpr sample::Bone Bones[] = {
+constexpr sample::Bone kBones[] = {
     {"Hips", "", {0, 1, 0}, {0, 1.2f, 0}},
     {"Hair", "Hips", {0, 1.6f, 0}, {0, 1.6f, 0}, true},
     {"Wing", "Hips", {0, 1.3f, 0}, {0, 1.3f, 0}, true},
@@ -31,15 +31,15 @@ std::string Body()
 {
     sample::ModelFile file;
     const int root = file.AddNode("Body");
-    file.AddSkeleton(root, Bones);
+    file.AddSkeleton(root, kBones);
     sample::Solid shape;
     shape.Ball({0, 1, 0}, glm::vec3(0.3f), glm::vec3(1), 6);
-    Bend(shape, Bones, {"Hips"});
+    Bend(shape, kBones, {"Hips"});
     file.DrawBent("Skin", root, shape, {});
     const auto still = [](sample::Pose&, float) {};
-    file.AddMotion({"Stand", 1, still}, Bones);
-    file.AddMotion({"Attack", 0.4f, still}, Bones);
-    file.AddMotion({"Hurt", 0.02f, still}, Bones);
+    file.AddMotion({"Stand", 1, still}, kBones);
+    file.AddMotion({"Attack", 0.4f, still}, kBones);
+    file.AddMotion({"Hurt", 0.02f, still}, kBones);
     file.AddComponent(root, "Collider", {{"shape", "capsule"}, {"middle", {0, 1, 0}}, {"radius", 0.4f}, {"height", 2}});
     return file.Bytes();
 }
@@ -55,7 +55,7 @@ std::string Part()
 
 class Models : public DeviceWithBundles {
 protected:
-    static constexpr uint32_t Man = 8001, Crab = 6101, Hair = 7001, Sword = 6001, Wings = 9001, Shield = 6004;
+    static constexpr uint32_t kMan = 8001, Crab = 6101, kHair = 7001, kSword = 6001, kWings = 9001, kShield = 6004;
 
     Models()
     {
@@ -75,7 +75,7 @@ protected:
     NodeRef<Avatar> MakeDressed()
     {
         const NodeRef<Avatar> avatar = Make();
-        avatar->LoadModel(std::to_string(Man));
+        avatar->LoadModel(std::to_string(kMan));
         RunUntil([&] { return avatar->IsDone(); });
         return avatar;
     }
@@ -129,8 +129,8 @@ TEST_F(Models, WhatIsGivenUpWhileItLoadsLeavesNothing)
         {"changed ten times in a frame",
          [](Avatar& avatar) {
              for (int i = 0; i < 10; ++i) {
-                 avatar.LoadModel(std::to_string(i % 2 ? Man : Crab));
-                 avatar.SetAvatarComponent(AVATAR_WEAP, i % 2 ? Sword : Shield, 1);
+                 avatar.LoadModel(std::to_string(i % 2 ? kMan : Crab));
+                 avatar.SetAvatarComponent(AVATAR_WEAP, i % 2 ? kSword : kShield, 1);
              }
          }},
         {"its object went before", [](Avatar& avatar) { avatar.DestroyObj(); }},
@@ -141,9 +141,9 @@ TEST_F(Models, WhatIsGivenUpWhileItLoadsLeavesNothing)
         for (int frames = 0; frames < 8; ++frames) {
             SCOPED_TRACE(fmt::format("{}, after {} frames", one.name, frames));
             const NodeRef<Avatar> avatar = Make();
-            avatar->LoadModel(std::to_string(Man));
-            avatar->SetAvatarComponent(AVATAR_ARMET, Hair, 1);
-            avatar->SetAvatarComponent(AVATAR_WEAP, Sword, 1);
+            avatar->LoadModel(std::to_string(kMan));
+            avatar->SetAvatarComponent(AVATAR_ARMET, kHair, 1);
+            avatar->SetAvatarComponent(AVATAR_WEAP, kSword, 1);
             Frames(frames);
             one.giveUp(*avatar);
             Frames(frames);
@@ -163,10 +163,10 @@ TEST_F(Models, PartsHangOnTheirBonesWhoeverComesFirst)
     for (const bool bodyFirst : {true, false}) {
         const NodeRef<Avatar> avatar = Make();
         const auto dress = [&] {
-            avatar->SetAvatarComponent(AVATAR_ARMET, Hair, protocol::gender_male);
+            avatar->SetAvatarComponent(AVATAR_ARMET, kHair, protocol::gender_male);
             avatar->SetAvatarComponent(AVATAR_WING, 9999, protocol::gender_male); // there is none
-            avatar->SetAvatarComponent(AVATAR_WEAP, Sword, protocol::gender_male);
-            avatar->SetAvatarComponent(AVATAR_SHIELD, Shield, protocol::gender_male); // the body has no left hand
+            avatar->SetAvatarComponent(AVATAR_WEAP, kSword, protocol::gender_male);
+            avatar->SetAvatarComponent(AVATAR_SHIELD, kShield, protocol::gender_male); // the body has no left hand
         };
         if (!bodyFirst) {
             dress();
@@ -174,7 +174,7 @@ TEST_F(Models, PartsHangOnTheirBonesWhoeverComesFirst)
             EXPECT_TRUE(IsShown(*avatar, AVATAR_WEAP)) << "loaded, and waits";
         }
         avatar->SetModelObject(nullptr);
-        avatar->LoadModel(std::to_string(Man));
+        avatar->LoadModel(std::to_string(kMan));
         RunUntil([&] { return avatar->IsDone(); });
         dress();
         Frames(20);

@@ -20,7 +20,7 @@ constexpr uint64_t kClosingTime = 5'000;  // for the last bytes to leave
 } // namespace
 
 struct Sockets::Connection {
-    enum State { Resolving, Connecting, Established, Closing, Gone } state = Resolving;
+    enum State { Resolving, Connecting, Established, kClosing, Gone } state = Resolving;
     SocketSession session = 0;
     SocketEvents* events = nullptr;
     int port = 0;
@@ -88,7 +88,7 @@ void Sockets::Disconnect(SocketSession session)
     }
     // Closing while answers lie unread would throw away what the peer hasn't read yet: so first everything leaves, then
     // the peer closes.
-    connection->Enter(Connection::Closing);
+    connection->Enter(Connection::kClosing);
     if (!connection->stream->HasUnsent())
         connection->stream->FinishSending();
 }
@@ -114,7 +114,7 @@ void Sockets::Run(int rounds)
 Sockets::Connection* Sockets::Find(SocketSession session) const
 {
     for (const auto& connection : m_connections)
-        if (connection->session == session && connection->state < Connection::Closing)
+        if (connection->session == session && connection->state < Connection::kClosing)
             return connection.get();
     return nullptr;
 }
@@ -195,7 +195,7 @@ void Sockets::Work(Connection& connection, short ready)
         break;
     }
 
-    case Connection::Closing: {
+    case Connection::kClosing: {
         const bool isUnsent = connection.stream->HasUnsent();
         if (ready & POLLOUT && !connection.stream->Flush())
             connection.Enter(Connection::Gone);

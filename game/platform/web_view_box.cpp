@@ -26,7 +26,7 @@ namespace {
 
 using engine::ui::Box;
 
-constexpr float PadL = 10, PadR = 10, PadT = 30, PadB = 10, DefaultSize = 200, MinSide = 172;
+constexpr float kPadL = 10, kPadR = 10, kPadT = 30, kPadB = 10, kDefaultSize = 200, kMinSide = 172;
 constexpr glm::vec2 Middle(0.5f);
 
 std::shared_ptr<engine::Sprite> ReadPicture(const char* id)
@@ -196,7 +196,7 @@ void GWebBoxMgr::Open(const std::string& name, glm::vec2 place, glm::vec2 size, 
     m_close->Owner().SetActive(!m_NoBorder);
     MoveWindow(place, size);
     if (m_AutoResize)
-        SetSize(glm::vec2(DefaultSize));
+        SetSize(glm::vec2(kDefaultSize));
     ShowWebBox();
     Load();
 }
@@ -208,7 +208,7 @@ void GWebBoxMgr::ReadOptions(std::string_view options)
     m_ResizeOnce = m_NoBorder = false;
     m_magnet = Middle;
     mHttpHeaders.clear();
-    constexpr std::string_view Headers = "HTTPHeader=";
+    constexpr std::string_view kHeaders = "HTTPHeader=";
     for (const std::string_view option : common::Split(options, '|')) {
         if (option == "AutoResize")
             m_AutoResize = true;
@@ -226,9 +226,9 @@ void GWebBoxMgr::ReadOptions(std::string_view options)
             m_magnet.y = 1;
         else if (option == "WebBoxMagnetBottom")
             m_magnet.y = 0;
-        if (!option.starts_with(Headers))
+        if (!option.starts_with(kHeaders))
             continue;
-        const nlohmann::json headers = nlohmann::json::parse(option.substr(Headers.size()), nullptr, false);
+        const nlohmann::json headers = nlohmann::json::parse(option.substr(kHeaders.size()), nullptr, false);
         if (headers.is_object())
             for (const auto& [name, value] : headers.items())
                 mHttpHeaders[name] = TextOf(headers, name.c_str());
@@ -247,13 +247,13 @@ void GWebBoxMgr::MoveWindow(glm::vec2 place, glm::vec2 size)
 void GWebBoxMgr::SetSize(glm::vec2 size)
 {
     if (!m_NoBorder)
-        size = glm::max(size + glm::vec2(PadL + PadR, PadT + PadB), glm::vec2(MinSide));
+        size = glm::max(size + glm::vec2(kPadL + kPadR, kPadT + kPadB), glm::vec2(kMinSide));
     m_box->SetSize(glm::min(size, m_root->Size()));
     const engine::Rect area = m_box->Area();
     const float inside = m_NoBorder ? 0 : 1;
     glm::vec2 from, to;
-    if (m_box->ToScreen(area.min + glm::vec2(PadL, PadB) * inside, from) &&
-        m_box->ToScreen(area.max - glm::vec2(PadR, PadT) * inside, to))
+    if (m_box->ToScreen(area.min + glm::vec2(kPadL, kPadB) * inside, from) &&
+        m_box->ToScreen(area.max - glm::vec2(kPadR, kPadT) * inside, to))
         m_page->Place(from, to);
 }
 
@@ -320,10 +320,10 @@ void GWebBoxMgr::SendEvent(WebBoxEvent event, const std::string& info)
 
 void GWebBoxMgr::OnAddress(const std::string& address)
 {
-    constexpr std::string_view Apps[] = {"weixin://", "alipays://", "alipay://", "mailto://", "tel://"};
+    constexpr std::string_view kApps[] = {"weixin://", "alipays://", "alipay://", "mailto://", "tel://"};
     if (address.empty())
         return;
-    if (std::ranges::any_of(Apps, [&](std::string_view scheme) { return address.starts_with(scheme); })) {
+    if (std::ranges::any_of(kApps, [&](std::string_view scheme) { return address.starts_with(scheme); })) {
         PlatformSDK::Call("LoadUrlWithScheme", {address});
         mUrl.clear();
         m_page->Load("about:blank", {});

@@ -140,10 +140,10 @@ TEST_F(ByItself, PeopleFaceWhoTalksToThem)
     me.Appear(job_warrior, {20, 20});
     NPCAppearNtf smith;
     smith.npc_guid = TestTown::Id(E_OBJ_NPC, 1);
-    smith.template_id = TestTown::Smith;
+    smith.template_id = TestTown::kSmith;
     smith.dst_x = 20;
     smith.dst_y = TestTown::Size - 1 - 22;
-    uint8_t& isFixed = NpcDBMgr::Instance().Get(TestTown::Smith)->FixDirection;
+    uint8_t& isFixed = NpcDBMgr::Instance().Get(TestTown::kSmith)->FixDirection;
     for (const uint8_t stays : {1, 0}) {
         isFixed = stays;
         TestTown::Tell(smith);

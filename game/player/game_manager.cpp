@@ -59,18 +59,18 @@ void GameManager::OnUpdate()
 // The quality goes down after a minute of slow frames, and again after each further minute.
 void GameManager::UpdateAutoGraphicOpt(double now)
 {
-    constexpr float LowFrameRate = 20;
-    constexpr double DownQualityInterval = 60;
+    constexpr float kLowFrameRate = 20;
+    constexpr double kDownQualityInterval = 60;
     const GameGraphicsQualitySettingData* graphics = GameSettingParse::Instance().GetGameGraphicsQualitySettingData();
     if (!graphics->m_GraphicsQualityData[AUTOOPTIMIZATION])
         return;
-    if (FPS::Instance().GetFPS() >= LowFrameRate) {
+    if (FPS::Instance().GetFPS() >= kLowFrameRate) {
         m_LowFPSTimer = 0;
     } else if (m_LowFPSTimer == 0) {
-        m_LowFPSTimer = now + DownQualityInterval;
+        m_LowFPSTimer = now + kDownQualityInterval;
     } else if (now > m_LowFPSTimer) {
         CallScript("DownGraphicQuality");
-        m_LowFPSTimer = now + DownQualityInterval;
+        m_LowFPSTimer = now + kDownQualityInterval;
     }
 }
 

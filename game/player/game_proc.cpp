@@ -131,7 +131,7 @@ bool GameProc::IsForScene(int msg, uint32_t flags, int touchID)
             OnMouseMove();
         return true;
     case LBUTTONDOWN:
-        if (m_touchID != NoTouch && !isOwner)
+        if (m_touchID != kNoTouch && !isOwner)
             return false;
         m_touchID = touchID;
         return !(isGame && IsFullScreenRocker());
@@ -183,8 +183,8 @@ void GameProc::OnKeyDown(int key)
             HotKeyManager::Instance().OnChar(key);
         return;
     }
-    constexpr uint32_t RepeatAfter = 1000;
-    const bool comesAgain = key == m_LastFireKey && Now() - m_LastFireTick < RepeatAfter;
+    constexpr uint32_t kRepeatAfter = 1000;
+    const bool comesAgain = key == m_LastFireKey && Now() - m_LastFireTick < kRepeatAfter;
     if (comesAgain || HotKeyManager::IsControlHeld() || HotKeyManager::IsAltHeld() ||
         IsHeld(Key::LeftShift, Key::RightShift))
         return;
@@ -234,13 +234,13 @@ void GameProc::FireSkillKey(int key, bool again)
 
 void GameProc::Practise()
 {
-    constexpr uint32_t Shortest = 1000;
+    constexpr uint32_t kShortest = 1000;
     const GameBattleSettingData* const battle = GameSettingParse::Instance().GetGameBattleSettingData();
     if (!battle || !battle->m_BattleSettingData[AUTO_PRACTICE])
         return;
     const uint32_t interval = battle->m_BattleSettingData[PRACTICE_DELAY]
-                                  ? std::max(Shortest, uint32_t(std::max(battle->m_DelayTime, 0)))
-                                  : Shortest;
+                                  ? std::max(kShortest, uint32_t(std::max(battle->m_DelayTime, 0)))
+                                  : kShortest;
     if (Now() - m_LastPracticeTick <= interval)
         return;
     m_LastPracticeTick = Now();
@@ -251,13 +251,13 @@ void GameProc::Practise()
 
 void GameProc::Render()
 {
-    constexpr uint32_t ShootsAgainAfter = 50;
+    constexpr uint32_t kShootsAgainAfter = 50;
     if (!GameStatus::Instance().m_IsEnterGame)
         return;
     if (IsPlaying())
         Practise();
     for (size_t i = 0; i < m_SkillKeys.size(); ++i)
-        if (const SkillKey held = m_SkillKeys[i]; held.isHeld && Now() - held.tick > ShootsAgainAfter) {
+        if (const SkillKey held = m_SkillKeys[i]; held.isHeld && Now() - held.tick > kShootsAgainAfter) {
             m_SkillKeys[i].tick = Now();
             FireSkillKey(held.key, true);
         }
@@ -326,14 +326,14 @@ void GameProc::PlayPickupAnimation(uint64_t guid)
 // where it would do nothing else it leaves.
 void GameProc::onClickBackKey()
 {
-    constexpr uint32_t TwiceWithin = 2000;
+    constexpr uint32_t kTwiceWithin = 2000;
     if (GameStatus::Instance().m_IsEnterGame || UIManager::The().HasESCCloseWindow())
         return m_LastBackPressedTick.reset();
     if (!GameStatus::Instance().m_OemPlatform.empty())
         return ThirdExit();
     if (!LuaManager::Instance().GetLuaGlobal("Android_BackPressedTwice", true))
         return;
-    if (m_LastBackPressedTick && Now() - *m_LastBackPressedTick < TwiceWithin) {
+    if (m_LastBackPressedTick && Now() - *m_LastBackPressedTick < kTwiceWithin) {
         m_LastBackPressedTick.reset();
         return QuitGame();
     }

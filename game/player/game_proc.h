@@ -23,7 +23,7 @@ public:
     void onClickBackKey();
 
     bool MouseInSence() const { return m_MouseInSence; } // the last event was no window's
-    void ResetTouchID() { m_touchID = NoTouch; }         // the joystick lets its finger go
+    void ResetTouchID() { m_touchID = kNoTouch; }        // the joystick lets its finger go
 
     // Picked-up things fly to that window, so many pixels in a second; 0 turns it off.
     void SetPickupAnimation(int handle, int speed);
@@ -66,7 +66,7 @@ public:
     static inline Door<void()> QuitGame{"leaving the game"};
 
 private:
-    static constexpr int NoTouch = -1;
+    static constexpr int kNoTouch = -1;
     struct SkillKey {
         int key;
         uint32_t tick;      // game clock of its last shot
@@ -84,7 +84,7 @@ private:
     void UpdataMouseStatus();
 
     bool m_MouseInSence = false;
-    int m_touchID = NoTouch;
+    int m_touchID = kNoTouch;
     int m_LastFireKey = 0; // function keys go to the hot keys once a second
     uint32_t m_LastFireTick = 0;
     std::vector<SkillKey> m_SkillKeys; // in the order of their first presses

@@ -107,9 +107,9 @@ int32_t Tools::GetPlayerGridDisToSelf(uint64_t id)
 
 std::string Tools::GetPlayerProfession(int job)
 {
-    constexpr int Unknown = 197, Names[] = {Unknown, 109, 108, 107};
+    constexpr int Unknown = 197, kNames[] = {Unknown, 109, 108, 107};
     const auto index = uint8_t(job);
-    return LanguageText(index < std::size(Names) ? Names[index] : Unknown);
+    return LanguageText(index < std::size(kNames) ? kNames[index] : Unknown);
 }
 
 std::string Tools::GetPlayerGender(int gender)
@@ -164,13 +164,13 @@ bool Tools::CheckPhoneVerifyCode(std::string_view text)
 // At least two Chinese characters; parts of a name may have a dot between them.
 bool Tools::CheckTrueName(std::string_view text)
 {
-    constexpr char32_t First = 0x4e00, Last = 0x9fa5, Dot = 0xb7;
+    constexpr char32_t kFirst = 0x4e00, kLast = 0x9fa5, kDot = 0xb7;
     int count = 0;
     bool wasDot = true;
     for (size_t at = 0; at < text.size(); ++count) {
         const char32_t character = common::NextCharacter(text, at);
-        const bool isDot = character == Dot;
-        if ((isDot && wasDot) || (!isDot && (character < First || character > Last)))
+        const bool isDot = character == kDot;
+        if ((isDot && wasDot) || (!isDot && (character < kFirst || character > kLast)))
             return false;
         wasDot = isDot;
     }

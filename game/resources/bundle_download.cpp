@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr double ProbeTimeOut = 10;
+constexpr double kProbeTimeOut = 10;
 
 // The list's path of a bundle, made once.
 template <class Pool>
@@ -74,7 +74,7 @@ engine::Routine BundleModule::GetBestURL(std::vector<std::string>& bases)
 {
     std::vector<std::shared_ptr<engine::WebRequest>> probes;
     for (const std::string& base : bases)
-        probes.push_back(engine::WebRequest::Get(base + m_platform + "/shadows.enc", ProbeTimeOut));
+        probes.push_back(engine::WebRequest::Get(base + m_platform + "/shadows.enc", kProbeTimeOut));
     for (size_t i = 0; i < probes.size(); ++i) {
         const std::shared_ptr<engine::WebRequest> probe = probes[i];
         co_await engine::Done(probe);

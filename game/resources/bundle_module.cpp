@@ -221,7 +221,7 @@ void BundleModule::ClearSceneCache(bool lowMemory)
 
 BundleType BundleModule::GetRingIndexByType(std::string_view assetBundleName)
 {
-    constexpr std::pair<std::string_view, BundleType> Classes[] = {
+    constexpr std::pair<std::string_view, BundleType> kClasses[] = {
         {"00", GROUNDIDX},  {"01", GROUNDTERRAINIDX}, {"02", GROUNDITEMIDX}, {"15", UIMPKIDX},     {"18", UIMPKIDX},
         {"19", UIMPKIDX},   {"40", UIMPKIDX},         {"10", EFFECTIDX},     {"30", EFFECTIDX},    {"05", MONSTERIDX},
         {"06", MONSTERIDX}, {"07", AVATARIDX},        {"08", AVATARIDX},     {"09", AVATARIDX},    {"11", AVATARIDX},
@@ -230,7 +230,7 @@ BundleType BundleModule::GetRingIndexByType(std::string_view assetBundleName)
     if (end == assetBundleName.npos)
         end = assetBundleName.find('.');
     const std::string_view prefix = end == assetBundleName.npos ? "" : assetBundleName.substr(0, end);
-    for (const auto& [name, type] : Classes)
+    for (const auto& [name, type] : kClasses)
         if (name == prefix)
             return type;
     return OTHERIDX;

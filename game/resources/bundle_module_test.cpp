@@ -232,17 +232,17 @@ TEST_F(BundleModuleTest, DamagedFilesComeAgain)
 
 TEST_F(BundleModuleTest, UnusedBundlesGoByThePolicy)
 {
-    constexpr int Big = 12 << 20, Count = 6;
-    for (int i = 0; i < Count; ++i)
-        AddBundle(fmt::format("19/{}.enc", i), {{"picture" + std::to_string(i), std::string(Big, char(i))}});
+    constexpr int kBig = 12 << 20, kCount = 6;
+    for (int i = 0; i < kCount; ++i)
+        AddBundle(fmt::format("19/{}.enc", i), {{"picture" + std::to_string(i), std::string(kBig, char(i))}});
     BundleModule& module = Start();
     const BundleModule::Memory& memory = module.MemoryOf(BundleModule::UI);
     std::vector<BundleRequest*> bundles;
-    for (int i = 0; i < Count; ++i)
+    for (int i = 0; i < kCount; ++i)
         bundles.push_back(module.LoadBundle(fmt::format("19/{}.enc", i)));
     Frames(1);
-    EXPECT_GT(memory.used, int64_t(Big) * Count);
-    for (int i = 0; i < Count; ++i) { // one after another
+    EXPECT_GT(memory.used, int64_t(kBig) * kCount);
+    for (int i = 0; i < kCount; ++i) { // one after another
         bundles[size_t(i)]->Release();
         Frames(2);
     }
@@ -250,11 +250,11 @@ TEST_F(BundleModuleTest, UnusedBundlesGoByThePolicy)
     BundleRequest* revived = module.LoadBundle("19/0.enc");
     EXPECT_EQ(revived, bundles[0]);
     Frames(1);
-    EXPECT_LT(memory.unused, int64_t(Big) * Count);
+    EXPECT_LT(memory.unused, int64_t(kBig) * kCount);
     revived->Release();
     Frames(300);
     EXPECT_LE(memory.unused, memory.cap);
-    EXPECT_GT(memory.unused, memory.cap - Big) << "no more than needed goes";
+    EXPECT_GT(memory.unused, memory.cap - kBig) << "no more than needed goes";
     EXPECT_FALSE(module.ContainsRequests(revived));
     EXPECT_EQ(module.LoadBundle("19/0.enc"), revived) << "the one used last is still there";
 
@@ -262,7 +262,7 @@ TEST_F(BundleModuleTest, UnusedBundlesGoByThePolicy)
     Frames(2);
     EXPECT_EQ(memory.unused, 0);
     EXPECT_EQ(memory.cap, 0);
-    EXPECT_GT(memory.used, Big);
+    EXPECT_GT(memory.used, kBig);
 }
 
 TEST_F(BundleModuleTest, OutdatedFilesGoAtTheStart)
@@ -294,12 +294,12 @@ TEST_F(BundleModuleTest, AddressesAreAssetsToo)
 
 // ---- By asset ids
 
-constexpr std::string_view Tree = R"({"scenes":[{"nodes":[0]}],"nodes":[{"name":"body"}]})";
+constexpr std::string_view kTree = R"({"scenes":[{"nodes":[0]}],"nodes":[{"name":"body"}]})";
 
 std::string Gltf()
 {
-    const uint32_t numbers[] = {2, uint32_t(20 + Tree.size()), uint32_t(Tree.size())};
-    return "glTF" + std::string(reinterpret_cast<const char*>(numbers), sizeof numbers) + "JSON" + std::string(Tree);
+    const uint32_t numbers[] = {2, uint32_t(20 + kTree.size()), uint32_t(kTree.size())};
+    return "glTF" + std::string(reinterpret_cast<const char*>(numbers), sizeof numbers) + "JSON" + std::string(kTree);
 }
 
 using ResourceManagerTest = BundleModuleTest;

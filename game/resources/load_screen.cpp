@@ -27,12 +27,12 @@ using engine::ui::Box;
 
 constexpr glm::vec2 Design(1280, 720);
 constexpr glm::vec2 Middle(0.5f);
-constexpr int BarWidth = 666;
-constexpr int FadeStep = 3;
-constexpr int SparkleCount = 8;
-constexpr uint64_t SparkleTime = 50; // milliseconds
-constexpr const char* Pictures = "GUIRes/Start/";
-constexpr const char* Notice =
+constexpr int kBarWidth = 666;
+constexpr int kFadeStep = 3;
+constexpr int kSparkleCount = 8;
+constexpr uint64_t kSparkleTime = 50; // milliseconds
+constexpr const char* kPictures = "GUIRes/Start/";
+constexpr const char* kNotice =
     "抵制不良游戏 拒绝盗版游戏 注意自我保护 谨防受骗上当 适度游戏益脑 沉迷游戏伤身 合理安排时间 享受健康生活";
 
 constexpr glm::vec4 Red(1, 0, 0, 1), White(1), Dim(0x8c / 255.f, 0x83 / 255.f, 0x78 / 255.f, 1);
@@ -41,9 +41,9 @@ constexpr glm::vec4 Red(1, 0, 0, 1), White(1), Dim(0x8c / 255.f, 0x83 / 255.f, 0
 std::string FindPicture(const std::string& id)
 {
     for (const char* ending : {".png", ".jpg"})
-        if (std::string path = PathUtility::GetExtraPath(Pictures + id + ending); std::filesystem::exists(path))
+        if (std::string path = PathUtility::GetExtraPath(kPictures + id + ending); std::filesystem::exists(path))
             return path;
-    return PathUtility::GetStreamAssetPath(Pictures + id + ".png");
+    return PathUtility::GetStreamAssetPath(kPictures + id + ".png");
 }
 
 std::shared_ptr<engine::Sprite> ReadSprite(const std::string& path, engine::Picture picture)
@@ -136,7 +136,7 @@ void LoadScreen::Build()
     m_Error->SetWraps(true);
     m_Warning = AddText("WarningText", 20, Red);
     m_Notice = AddText("PublishInfo", 24, Dim);
-    m_Notice->SetString(Notice);
+    m_Notice->SetString(kNotice);
     m_Effect = AddImage("ProgressEffect");
 
     const std::pair<const char*, engine::Ref<engine::ui::Image>> pictures[] = {
@@ -145,7 +145,7 @@ void LoadScreen::Build()
         Fetch(id, [image = image](const std::shared_ptr<engine::Sprite>& sprite) { Show(image, sprite); });
     // One picture of the server area's own, or an animation.
     const bool isStill = FindPicture("ProgressEffect").starts_with(PathUtility::GetExtraPath(""));
-    m_sparkles.assign(isStill ? 1 : SparkleCount, nullptr);
+    m_sparkles.assign(isStill ? 1 : kSparkleCount, nullptr);
     for (size_t i = 0; i < m_sparkles.size(); ++i)
         Fetch(isStill ? "ProgressEffect" : "ProgressEffect" + std::to_string(i),
               [this, i](std::shared_ptr<engine::Sprite> sprite) {
@@ -200,7 +200,7 @@ void LoadScreen::Destory()
 
 int LoadScreen::PercentWidth() const
 {
-    return m_Percent && m_Percent->Picture() ? int(m_Percent->Box().Size().x) : BarWidth;
+    return m_Percent && m_Percent->Picture() ? int(m_Percent->Box().Size().x) : kBarWidth;
 }
 
 // ---- Each frame
@@ -260,7 +260,7 @@ void LoadScreen::ShowPercent()
     m_Percent->SetFillAmount(fill);
 
     const int end = int(fill * float(width));
-    const size_t frame = m_sparkles.empty() ? 0 : engine::Clock::Milliseconds() / SparkleTime % m_sparkles.size();
+    const size_t frame = m_sparkles.empty() ? 0 : engine::Clock::Milliseconds() / kSparkleTime % m_sparkles.size();
     const bool isSeen = m_settings.StartEffectX < end && !m_sparkles.empty() && m_sparkles[frame];
     m_Effect->SetEnabled(isSeen);
     if (!isSeen)
@@ -314,7 +314,7 @@ void LoadScreen::ChangeBack()
     if (!m_isChanging) {
         m_ImageAlpha = 255;
     } else if (m_BackPictureNum < 1 && m_ImageAlpha > 0) {
-        m_ImageAlpha = std::max(m_ImageAlpha - FadeStep, 0);
+        m_ImageAlpha = std::max(m_ImageAlpha - kFadeStep, 0);
     } else if (m_next) {
         Show(m_Back, std::exchange(m_next, nullptr));
         m_BackImage = m_FrontImage;

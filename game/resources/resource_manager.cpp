@@ -13,14 +13,14 @@
 
 namespace {
 
-constexpr std::array<std::string_view, size_t(ResourceKind::Count)> Extensions = {".prefab", ".anim", ".spriteatlas",
-                                                                                  ".shader"};
-constexpr std::string_view Shadow = "Shadow.prefab"; // the one template without a number
-constexpr size_t SceneIdLength = 10;
+constexpr std::array<std::string_view, size_t(ResourceKind::Count)> kExtensions = {".prefab", ".anim", ".spriteatlas",
+                                                                                   ".shader"};
+constexpr std::string_view kShadow = "Shadow.prefab"; // the one template without a number
+constexpr size_t kSceneIdLength = 10;
 
 std::string SceneFile(std::string_view scene)
 {
-    return fmt::format("{}{}", scene, engine::Scenes::Extension);
+    return fmt::format("{}{}", scene, engine::Scenes::kExtension);
 }
 
 } // namespace
@@ -32,7 +32,7 @@ std::string ResourceManager::GetAssetName(std::string_view assetId, ResourceKind
     if (DrawsNothing())
         return {};
     AssetIdParts parts(assetId);
-    if (parts.head == Shadow)
+    if (parts.head == kShadow)
         return parts.head;
     if (kind == ResourceKind::Motion && parts.head.size() != MotionCount)
         return {};
@@ -44,7 +44,7 @@ std::string ResourceManager::GetAssetName(std::string_view assetId, ResourceKind
         name.append("_").append(parts.tail);
     if (kind == ResourceKind::Sprite)
         name.resize(std::min(name.size(), size_t(BundleUtility::DivIndex(std::string_view(name).substr(0, 5)))));
-    name.append(Extensions[size_t(kind)]);
+    name.append(kExtensions[size_t(kind)]);
     return name;
 }
 
@@ -186,7 +186,7 @@ SceneAssetRequest* ResourceManager::LoadScene(std::string_view scene, bool addit
                                               std::function<void(const std::string&, int)> call)
 {
     BundleModule* bundles = Modules::Bundle();
-    if (scene.size() != SceneIdLength || !bundles) {
+    if (scene.size() != kSceneIdLength || !bundles) {
         CDebug::LogError("LoadScene id {} is error", scene);
         return nullptr;
     }
@@ -203,7 +203,7 @@ SceneAssetRequest* ResourceManager::LoadScene(std::string_view scene, bool addit
 void ResourceManager::UnLoadScene(std::string_view scene)
 {
     BundleModule* bundles = Modules::Bundle();
-    if (scene.size() != SceneIdLength || !bundles) {
+    if (scene.size() != kSceneIdLength || !bundles) {
         CDebug::LogError("UnLoadScene id {} is error", scene);
         return;
     }
@@ -239,15 +239,17 @@ void ResourceManager::AddChangeMotionId(std::string_view list)
 
 void ResourceManager::AddMotionIdByMotionData(std::string_view motionStr)
 {
-    constexpr int Body = 0; // the avatar's part
-    constexpr int Stand[] = {0}, Walk[] = {1, 106}, Run[] = {2, 107};
+    constexpr int kBody = 0; // the avatar's part
+    constexpr int kStand[] = {0}, kWalk[] = {1, 106}, kRun[] = {2, 107};
     const auto read = [&](std::string_view words) {
         const auto has = [&](std::string_view word) { return words.find(word) != words.npos; };
         const int job = has("战士") ? 1 : has("法师") ? 2 : has("术士") ? 3 : 0;
         const int gender = has("男") ? 1 : has("女") ? 2 : 0;
         std::vector<std::string> ids;
-        for (const int action : has("走") ? std::span<const int>(Walk) : has("跑") ? std::span<const int>(Run) : Stand)
-            ids.push_back(AssetInfoDataPool::Instance().GetMotionId(Body, gender, action, job));
+        for (const int action : has("走")   ? std::span<const int>(kWalk)
+                                : has("跑") ? std::span<const int>(kRun)
+                                            : kStand)
+            ids.push_back(AssetInfoDataPool::Instance().GetMotionId(kBody, gender, action, job));
         return ids;
     };
     const std::vector<std::string_view> descriptions = common::Split(motionStr, ':');

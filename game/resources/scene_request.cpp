@@ -120,7 +120,7 @@ float SceneAssetAsyncRequest::progress()
 
 void ShaderInitRequest::Load()
 {
-    BundleRequest* bundle = Modules::Bundle()->LoadBundle(BundleName, true, true, IDXCOUNT);
+    BundleRequest* bundle = Modules::Bundle()->LoadBundle(kBundleName, true, true, IDXCOUNT);
     loadState = LoadState::LoadAssetBundle;
     if (!bundle) {
         m_error = "the shader bundle can't be loaded";

@@ -38,7 +38,7 @@ public:
 // The shader bundle, which stays as long as the program runs. Materials know its shaders when it is done.
 class ShaderInitRequest : public AssetRequest {
 public:
-    static constexpr std::string_view BundleName = "shaders.enc";
+    static constexpr std::string_view kBundleName = "shaders.enc";
 
     bool isDone() override { return !m_error.empty() || loadState == LoadState::Loaded; }
     float progress() override { return isDone() ? 1 : 0; }

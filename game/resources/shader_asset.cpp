@@ -22,7 +22,7 @@ void ShaderAsset::Init(engine::Bundle& shaders)
 {
     for (const std::string& entry : shaders.File().Names()) {
         std::string error;
-        if (!entry.ends_with(Extension))
+        if (!entry.ends_with(kExtension))
             continue;
         if (const auto shader = shaders.Load(entry, engine::AssetKind::Shader, error).As<engine::ShaderFile>())
             m_ShaderList.insert(shader->name);
@@ -34,9 +34,9 @@ void ShaderAsset::Init(engine::Bundle& shaders)
 
 std::string ShaderAsset::TransparentTwin(const std::string& shader)
 {
-    constexpr std::string_view Transparent = "-transparent";
-    if (shader.find("Model/") == shader.npos || shader.find(Transparent) != shader.npos)
+    constexpr std::string_view kTransparent = "-transparent";
+    if (shader.find("Model/") == shader.npos || shader.find(kTransparent) != shader.npos)
         return {};
-    const std::string own = LoadFile(shader + std::string(Transparent));
+    const std::string own = LoadFile(shader + std::string(kTransparent));
     return own.empty() ? LoadFile("Model/StandardModel-transparent") : own;
 }

@@ -13,7 +13,7 @@ class Bundle;
 
 class ShaderAsset : public Singleton<ShaderAsset> {
 public:
-    static constexpr std::string_view Extension = ".shader"; // of shaders among the assets
+    static constexpr std::string_view kExtension = ".shader"; // of shaders among the assets
 
     // The name, for materials, or empty when there is no such shader. One that isn't there yet is loaded at once.
     std::string LoadFile(std::string_view filepath);

@@ -99,7 +99,7 @@ void WebBundleRequest::OnDownloadError(const std::string& tmpError, bool lackedC
     if (++DirtyCount == MAX_DIRTYCOUNT && lackedConnection) {
         DirtyCount = 0;
         m_hasRested = true;
-        m_restsUntil = engine::Clock::Now() + RestSeconds;
+        m_restsUntil = engine::Clock::Now() + kRestSeconds;
     } else if (DirtyCount == MAX_DIRTYCOUNT) {
         m_error = tmpError;
         BundleModule::SendResError(bundleName, savePath, url); // last: a report may fail

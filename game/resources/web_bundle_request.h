@@ -9,7 +9,7 @@ class WebBundleRequest : public BundleRequest {
 public:
     static constexpr int MAX_DIRTYCOUNT = 4; // failures until it is given up
     // Without a connection it isn't: all mirrors are asked again after so many seconds.
-    static constexpr double RestSeconds = 5;
+    static constexpr double kRestSeconds = 5;
 
     bool IsResting() const { return engine::Clock::Now() < m_restsUntil; }
 

@@ -189,10 +189,10 @@ TEST_F(BuffsTest, BodiesKeepTheirSizeWhenTheyAreLoaded)
     guest.EndBuffState(1);
     EXPECT_EQ(size(guest), 1);
 
-    NpcDBMgr::Instance().Get(Smith)->BodySize = 70;
+    NpcDBMgr::Instance().Get(kSmith)->BodySize = 70;
     NPCAppearNtf child;
     child.npc_guid = Id(E_OBJ_NPC, 1);
-    child.template_id = Smith;
+    child.template_id = kSmith;
     Tell(child);
     EXPECT_FLOAT_EQ(size(*Roles().FindRole(child.npc_guid)), 0.7f);
     CloudMode::CloudUnRenderImages = true;

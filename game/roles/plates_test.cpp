@@ -189,7 +189,7 @@ TEST_F(PlatesTest, CreaturesAreNamedWhenItMatters)
     EXPECT_THAT(Texts(crab), UnorderedElementsAre("大", "螃蟹"));
     NPCAppearNtf smith;
     smith.npc_guid = Id(E_OBJ_NPC, 1);
-    smith.template_id = Smith;
+    smith.template_id = kSmith;
     smith.name = "铁匠\\n顾三";
     smith.dst_x = smith.dst_y = 10;
     Tell(smith);

@@ -158,7 +158,7 @@ TEST_F(RolesTest, PeopleWhoAreGoneBlockNothingOnTheNextVisit)
 {
     NPCAppearNtf smith;
     smith.npc_guid = Id(E_OBJ_NPC, 1);
-    smith.template_id = Smith;
+    smith.template_id = kSmith;
     smith.dst_x = smith.dst_y = 10;
     Tell(smith);
     const Tile tile = Town().ToClient({10, 10});

@@ -71,8 +71,8 @@ void RDWndAvatar::InitAvatar()
     const RoleDataManager& settings = RoleDataManager::Instance();
     uint32_t& body = m_AvatarItemID[Clothes];
     if (m_Layer == kRoleChoice) {
-        if (const size_t figure = size_t(m_ShowJob + m_ShowGender * 4 - 5); figure < ChoiceFigures.size())
-            body = uint32_t(std::atoi(ChoiceFigures[figure] + 1));
+        if (const size_t figure = size_t(m_ShowJob + m_ShowGender * 4 - 5); figure < kChoiceFigures.size())
+            body = uint32_t(std::atoi(kChoiceFigures[figure] + 1));
         return;
     }
     if (body == 0 || body == settings.BareBody(IsFemale()))

@@ -17,8 +17,8 @@ public:
     static constexpr int SIZE_X = 400, SIZE_Y = 400;
     static constexpr int BODY_SIZE = 130; // percent
     // The choice of roles shows these assets, by job + gender * 4 - 5. Behind the 0 is the number of their body.
-    static constexpr std::array<const char*, 8> ChoiceFigures = {"08100_b", "08207_b", "08306_b", "08207_b",
-                                                                 "08603_b", "08701_b", "08804_b", "08701_b"};
+    static constexpr std::array<const char*, 8> kChoiceFigures = {"08100_b", "08207_b", "08306_b", "08207_b",
+                                                                  "08603_b", "08701_b", "08804_b", "08701_b"};
     enum Slot { Clothes, Weapon, Wings, Head, Shield, SlotCount = 6 };
 
     RDWndAvatar(std::string ID, RDWndBase* parent, int x, int y);

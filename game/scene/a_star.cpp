@@ -37,7 +37,7 @@ void AStar::Push(int32_t node)
 int32_t AStar::Pop()
 {
     const int32_t best = m_open.front();
-    m_nodes[size_t(best)].heap = Closed;
+    m_nodes[size_t(best)].heap = kClosed;
     const int32_t last = m_open.back();
     m_open.pop_back();
     if (!m_open.empty()) {

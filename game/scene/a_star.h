@@ -48,12 +48,12 @@ public:
                     cost += method.GetGOnTurn();
                 if (const int32_t known = Find(tile); known == None) {
                     const int32_t node = int32_t(m_nodes.size());
-                    m_nodes.push_back({tile, cost, method.GetH(tile, end), from, Closed});
+                    m_nodes.push_back({tile, cost, method.GetH(tile, end), from, kClosed});
                     m_where[Index(tile)] = uint32_t(node);
                     Push(node);
                     if (isEnd)
                         goal = node;
-                } else if (m_nodes[size_t(known)].heap != Closed && cost < m_nodes[size_t(known)].g) {
+                } else if (m_nodes[size_t(known)].heap != kClosed && cost < m_nodes[size_t(known)].g) {
                     m_nodes[size_t(known)].g = cost;
                     m_nodes[size_t(known)].parent = from;
                     SiftUp(m_nodes[size_t(known)].heap);
@@ -65,7 +65,7 @@ public:
     }
 
 private:
-    static constexpr int32_t None = -1, Closed = -1;
+    static constexpr int32_t None = -1, kClosed = -1;
 
     struct Node {
         Tile tile;

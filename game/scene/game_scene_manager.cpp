@@ -143,19 +143,19 @@ std::string GameSceneManager::GetMapName() const
 
 bool GameSceneManager::MapMask() const
 {
-    constexpr int Night = 2;
+    constexpr int kNight = 2;
     const GameStatus& status = GameStatus::Instance();
     const ScenePlayer* player = ScenePlayer::Self();
     if (!status.m_ShowDarkMask || !player || !player->IsAlive() || !status.m_IsEnterGame)
         return false;
     const MapDB* row = MapDBMgr::Instance().GetByKeyName(Map.MapName);
-    return row && row->Mask == Night;
+    return row && row->Mask == kNight;
 }
 
 void GameSceneManager::EnableSceneEffect(bool on)
 {
     m_EnableSceneEffect = on;
-    if (engine::GameObject* effects = engine::World::The().Find(SceneLoader::SceneEffectRootName))
+    if (engine::GameObject* effects = engine::World::The().Find(SceneLoader::kSceneEffectRootName))
         effects->SetActive(on);
     Map.Regions().SetEffectsActive(on);
 }

@@ -22,8 +22,8 @@ using glm::vec3;
 
 namespace {
 
-constexpr float ZoomStep = 5, LookAtStep = 0.5f; // for each level
-constexpr float LightTurn = -30;
+constexpr float kZoomStep = 5, kLookAtStep = 0.5f; // for each level
+constexpr float kLightTurn = -30;
 
 vec3 Turned(const vec3& euler, const vec3& way)
 {
@@ -130,9 +130,9 @@ void MainCamera::SetOffsetByRotation(vec3 euler, float distance)
     m_CameraOffset = m_OriginCameraOffset = Turned(euler, {0, 0, distance});
     SetFov(m_Fov);
     if (m_RoleLight)
-        m_RoleLight->Place().SetEulerDegrees({euler.x, euler.y + LightTurn, 0});
+        m_RoleLight->Place().SetEulerDegrees({euler.x, euler.y + kLightTurn, 0});
     if (m_CameraZoomLevel || m_UseMouseRotate) {
-        const float zoomed = glm::length(m_OriginCameraOffset) - ZoomStep * float(m_ZoomLevel);
+        const float zoomed = glm::length(m_OriginCameraOffset) - kZoomStep * float(m_ZoomLevel);
         m_CameraOffset = Turned(euler, {0, 0, zoomed});
         UpdateZoomData(zoomed);
     }
@@ -141,9 +141,9 @@ void MainCamera::SetOffsetByRotation(vec3 euler, float distance)
 void MainCamera::UpdateZoomData(float distance)
 {
     if (distance == 0)
-        distance = glm::length(m_OriginCameraOffset) - ZoomStep * float(m_ZoomLevel);
+        distance = glm::length(m_OriginCameraOffset) - kZoomStep * float(m_ZoomLevel);
     m_MoveDst = glm::normalize(m_CameraOffset) * distance;
-    m_DesLookAt = {0, LookAtStep * float(m_ZoomLevel), 0};
+    m_DesLookAt = {0, kLookAtStep * float(m_ZoomLevel), 0};
 }
 
 void MainCamera::SetZoomLevel(int32_t level)

@@ -48,7 +48,7 @@ bool Map::LoadMap(const std::string& mapName)
     SetSceneActive(false);
     if (!isNew)
         UpdateRolePos();
-    SceneFile = CloudMode::CloudUnRenderImages ? EmptyScene : m_Data->m_SceneFile;
+    SceneFile = CloudMode::CloudUnRenderImages ? kEmptyScene : m_Data->m_SceneFile;
     m_SceneLoader->LoadScene("Resource3D/ArtResource/Scene/Map/" + SceneFile);
     return true;
 }
@@ -107,7 +107,7 @@ void Map::OnExitGame()
 
 void Map::SetSceneActive(bool on)
 {
-    for (const char* name : {SceneLoader::SceneRootName, SceneLoader::SceneEffectRootName, "ScenePersistent"})
+    for (const char* name : {SceneLoader::kSceneRootName, SceneLoader::kSceneEffectRootName, "ScenePersistent"})
         if (const GameObject* root = engine::World::The().Find(name))
             for (size_t i = 0; i < root->ChildCount(); ++i)
                 root->Child(i)->SetActive(on);

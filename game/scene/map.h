@@ -27,7 +27,7 @@ public:
     }
     void AddForbid(Tile tile)
     {
-        if (tile.x < 0 || tile.z < 0 || tile.x >= Longest || tile.z >= Longest)
+        if (tile.x < 0 || tile.z < 0 || tile.x >= kLongest || tile.z >= kLongest)
             return;
         if (m_Rows.size() <= size_t(tile.z))
             m_Rows.resize(size_t(tile.z) + 1);
@@ -50,7 +50,7 @@ public:
     uint32_t Version() const { return m_Version; }
 
 private:
-    static constexpr int32_t Longest = 1 << 14;
+    static constexpr int32_t kLongest = 1 << 14;
 
     const uint16_t* Find(Tile tile) const
     {
@@ -154,7 +154,7 @@ public:
     void LoadCacheTerrain();
 
 private:
-    static constexpr const char* EmptyScene = "0000000998"; // for clients that draw nothing
+    static constexpr const char* kEmptyScene = "0000000998"; // for clients that draw nothing
 
     bool ReadData(const std::string& mapName);
     void PrepareNewGrid(const std::string& mapName, MapLogicData& grid) const;

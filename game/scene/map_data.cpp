@@ -18,9 +18,9 @@
 
 namespace {
 
-constexpr uint32_t MaterialShift = 28;
-constexpr uint32_t MaterialMask = 0xfu << MaterialShift;
-constexpr uint32_t Blocked = eTilePropType::Forbid | eTilePropType::MagicForid;
+constexpr uint32_t kMaterialShift = 28;
+constexpr uint32_t kMaterialMask = 0xfu << kMaterialShift;
+constexpr uint32_t kBlocked = eTilePropType::Forbid | eTilePropType::MagicForid;
 
 } // namespace
 
@@ -66,18 +66,18 @@ uint32_t* MapLogicData::Find(int32_t tx, int32_t tz)
 
 uint32_t MapLogicData::GetTileType(int32_t tx, int32_t tz) const
 {
-    return CheckXZError(tx, tz) ? At(tx, tz) : Blocked;
+    return CheckXZError(tx, tz) ? At(tx, tz) : kBlocked;
 }
 
 eTileMaterial MapLogicData::GetTileMaterial(int32_t tx, int32_t tz) const
 {
-    return CheckXZError(tx, tz) ? eTileMaterial(At(tx, tz) >> MaterialShift) : eTileMaterial::None;
+    return CheckXZError(tx, tz) ? eTileMaterial(At(tx, tz) >> kMaterialShift) : eTileMaterial::None;
 }
 
 void MapLogicData::SetTileType(int32_t tx, int32_t tz, uint32_t type)
 {
     if (uint32_t* tile = Find(tx, tz))
-        *tile = type + (*tile & MaterialMask);
+        *tile = type + (*tile & kMaterialMask);
 }
 
 void MapLogicData::AddTileType(int32_t tx, int32_t tz, uint32_t type)
@@ -95,7 +95,7 @@ void MapLogicData::DelTileType(int32_t tx, int32_t tz, uint32_t type)
 void MapLogicData::SetTileMaterial(int32_t tx, int32_t tz, eTileMaterial material)
 {
     if (uint32_t* tile = Find(tx, tz))
-        *tile = (*tile & ~MaterialMask) | uint32_t(material) << MaterialShift;
+        *tile = (*tile & ~kMaterialMask) | uint32_t(material) << kMaterialShift;
 }
 
 void MapLogicData::SetTileXZ(int32_t tx, int32_t tz, uint32_t defaultvalue)
@@ -148,8 +148,8 @@ void ReadGuildData(BinaryReader& reader, MapGuildData& data)
 {
     data.m_SizeX = reader.Read<int32_t>();
     data.m_SizeZ = reader.Read<int32_t>();
-    constexpr int32_t Largest = 65536 / MapGuildData::GUILD_POINT_SIZE;
-    if (data.m_SizeX < 0 || data.m_SizeZ < 0 || data.m_SizeX > Largest || data.m_SizeZ > Largest)
+    constexpr int32_t kLargest = 65536 / MapGuildData::GUILD_POINT_SIZE;
+    if (data.m_SizeX < 0 || data.m_SizeZ < 0 || data.m_SizeX > kLargest || data.m_SizeZ > kLargest)
         return reader.Fail();
     data.m_GuildPoints.assign(size_t(data.m_SizeX) * size_t(data.m_SizeZ), std::nullopt);
     for (int32_t count = reader.Read<int32_t>(); count > 0 && !reader.Failed(); --count) {

@@ -16,7 +16,7 @@ struct MapObjPrefabInfo {
     std::string m_Path; // of the template
     float m_Radius = 0;
 
-    RECORD_FIELDS(MapObjPrefabInfo, {"path", &Self::m_Path}, {"radius", &Self::m_Radius, field_rules::Strict})
+    RECORD_FIELDS(MapObjPrefabInfo, {"path", &Self::m_Path}, {"radius", &Self::m_Radius, field_rules::kStrict})
 };
 
 struct MapObjLightMapInfo {
@@ -24,8 +24,8 @@ struct MapObjLightMapInfo {
     int32_t m_LightMapIndex = 0;
     glm::vec4 m_LightMapOffset{0}; // scale, then offset
 
-    RECORD_FIELDS(MapObjLightMapInfo, {"static", &Self::m_IsStatic, field_rules::Strict},
-                  {"lightMapIndex", &Self::m_LightMapIndex, field_rules::Strict},
+    RECORD_FIELDS(MapObjLightMapInfo, {"static", &Self::m_IsStatic, field_rules::kStrict},
+                  {"lightMapIndex", &Self::m_LightMapIndex, field_rules::kStrict},
                   {"lightMapOffset", &Self::m_LightMapOffset})
 };
 
@@ -40,7 +40,7 @@ struct MapObjInfo {
 
     bool HasPrefab() const { return !m_Prefab.empty() && !m_Prefab[0].m_Path.empty(); }
 
-    RECORD_FIELDS(MapObjInfo, {"name", &Self::m_Name}, {"parentIndex", &Self::m_ParentIndex, field_rules::Strict},
+    RECORD_FIELDS(MapObjInfo, {"name", &Self::m_Name}, {"parentIndex", &Self::m_ParentIndex, field_rules::kStrict},
                   {"position", &Self::m_Position}, {"rotation", &Self::m_Rotation}, {"localScale", &Self::m_LocalScale},
                   {"prefab", &Self::m_Prefab}, {"lightMap", &Self::m_LightMap})
 };
@@ -52,8 +52,8 @@ struct MapLoadData {
     float m_AppearDistance = 0, m_DisappearDistance = 0;
     std::vector<MapObjInfo> m_ObjInfos;
 
-    RECORD_FIELDS(MapLoadData, {"dynamicLoad", &Self::m_DynamicLoad, field_rules::Strict},
-                  {"appearDistance", &Self::m_AppearDistance, field_rules::Strict},
-                  {"disappearDistance", &Self::m_DisappearDistance, field_rules::Strict},
+    RECORD_FIELDS(MapLoadData, {"dynamicLoad", &Self::m_DynamicLoad, field_rules::kStrict},
+                  {"appearDistance", &Self::m_AppearDistance, field_rules::kStrict},
+                  {"disappearDistance", &Self::m_DisappearDistance, field_rules::kStrict},
                   {"objInfo", &Self::m_ObjInfos})
 };

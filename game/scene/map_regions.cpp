@@ -9,9 +9,9 @@
 
 namespace {
 
-constexpr int32_t Spacing = 3;       // tiles between the effects of an outline
-constexpr int32_t ShowDistance = 20; // tiles
-constexpr uint32_t SafeMagic = 1000, JumpMagic = 1001, AthleticsMagic = 1002;
+constexpr int32_t kSpacing = 3;       // tiles between the effects of an outline
+constexpr int32_t kShowDistance = 20; // tiles
+constexpr uint32_t kSafeMagic = 1000, kJumpMagic = 1001, kAthleticsMagic = 1002;
 
 // None for a row with an unknown shape code.
 std::optional<SpecialRegion> ShapeOf(const RegionInfoDB& row, int32_t right, int32_t bottom)
@@ -104,11 +104,11 @@ void MapRegions::Build()
                 AddOutline(*region, row->BorderStyle ? uint32_t(row->BorderStyle) : magic, points);
             }
     };
-    outline(SafeRegionConfig::Instance().Get(map), SafeMagic, m_SafeRegionRect, m_SafePoint);
+    outline(SafeRegionConfig::Instance().Get(map), kSafeMagic, m_SafeRegionRect, m_SafePoint);
     if (m_MergeSafeZone)
         MergeSafeRegionPoint();
     DropRepeated(m_SafePoint);
-    outline(AthleticsRegionConfig::Instance().Get(map), AthleticsMagic, m_AthleticsRegion, m_AthleticsPoints);
+    outline(AthleticsRegionConfig::Instance().Get(map), kAthleticsMagic, m_AthleticsRegion, m_AthleticsPoints);
     DropRepeated(m_AthleticsPoints);
     AddThroughRegion();
 }
@@ -175,12 +175,12 @@ void MapRegions::AddOutline(const Square& square, uint32_t magic, std::vector<Re
 {
     const int32_t height = square.bottom - square.top, width = square.right - square.left;
     for (int32_t i = 0; i <= height; ++i)
-        if (height <= Spacing || i % Spacing == 0) {
+        if (height <= kSpacing || i % kSpacing == 0) {
             AddPoint({square.left, square.top + i}, magic, points);
             AddPoint({square.right, square.top + i}, magic, points);
         }
     for (int32_t i = 1; i < width; ++i)
-        if (width <= Spacing || i % Spacing == 0) {
+        if (width <= kSpacing || i % kSpacing == 0) {
             AddPoint({square.left + i, square.top}, magic, points);
             AddPoint({square.left + i, square.bottom}, magic, points);
         }
@@ -188,10 +188,10 @@ void MapRegions::AddOutline(const Square& square, uint32_t magic, std::vector<Re
 
 void MapRegions::AddOutline(const Diamond& diamond, uint32_t magic, std::vector<RegionPointData>& points) const
 {
-    constexpr int32_t SmallHeight = 10; // marked on every row
+    constexpr int32_t kSmallHeight = 10; // marked on every row
     const int32_t height = diamond.bottom.y - diamond.top.y, half = height / 2;
     for (int32_t i = 0; i <= height; ++i)
-        if (i % Spacing == 0 || height <= SmallHeight) {
+        if (i % kSpacing == 0 || height <= kSmallHeight) {
             const int32_t reach = half - std::abs(i - half);
             AddPoint({diamond.top.x + reach, diamond.top.y + i}, magic, points);
             if (i > 0 && i < height)
@@ -312,7 +312,7 @@ void MapRegions::AddJumpPointEffect()
         const Tile tile = m_Map.ToClient({int32_t(jump->from_left) + int32_t(jump->from_width) / 2,
                                           int32_t(jump->from_top) + int32_t(jump->from_height) / 2});
         // The last digit of the picture's number turns it, in eighths.
-        const uint32_t magic = jump->jump_pic ? jump->jump_pic / 10 * 10 : JumpMagic;
+        const uint32_t magic = jump->jump_pic ? jump->jump_pic / 10 * 10 : kJumpMagic;
         if (const uint64_t effect = PlaceEffect(magic, m_Map.TileToWorld(tile), float(jump->jump_pic % 10 * 45)))
             m_JumpPointMagicList.push_back(effect);
     }
@@ -334,5 +334,5 @@ void MapRegions::ShowNear(Tile player)
         for (const RegionPointData& point : *points)
             if (point.Effect != 0)
                 SetEffectActive(point.Effect,
-                                m_Map.ToClient({point.Point.x, point.Point.y}).Distance(player) < ShowDistance);
+                                m_Map.ToClient({point.Point.x, point.Point.y}).Distance(player) < kShowDistance);
 }

@@ -52,7 +52,7 @@ TEST(Tiles, DirectionsAndDistances)
 // A town of open ground with a wall that has one gap, and what the files hold beside it.
 class Maps : public testing::Test {
 protected:
-    static constexpr int32_t Size = 60, WallRow = 30, Gap = 50; // the row as the server counts it
+    static constexpr int32_t kSize = 60, kWallRow = 30, kGap = 50; // the row as the server counts it
 
     Maps()
     {
@@ -61,13 +61,13 @@ protected:
         JumpConfig::Instance().Clear();
         KnowMap(1, "town", "town_logic");
         m_Data.m_SceneFile = "\\1000000101";
-        m_Data.m_LogicData = MapLogicData(Size, Size);
-        for (int32_t x = 0; x < Size; ++x)
-            if (x != Gap)
-                m_Data.m_LogicData.SetTileType(x, WallRow, eTilePropType::Forbid | eTilePropType::MagicForid);
+        m_Data.m_LogicData = MapLogicData(kSize, kSize);
+        for (int32_t x = 0; x < kSize; ++x)
+            if (x != kGap)
+                m_Data.m_LogicData.SetTileType(x, kWallRow, eTilePropType::Forbid | eTilePropType::MagicForid);
         m_Data.m_LogicData.SetTileMaterial(2, 0, eTileMaterial::Water);
         m_Data.m_Sounds = {{"Sound/river", {4, 5}, 12, true}};
-        m_Data.m_LogicHeightList.assign(Size * Size, 0.5f);
+        m_Data.m_LogicHeightList.assign(kSize * kSize, 0.5f);
         m_Data.m_DynamicSceneObjs.resize(3);
         m_Data.m_DynamicSceneObjs[0].name = "1000";
         m_Data.m_DynamicSceneObjs[1].name = "2000";
@@ -100,16 +100,16 @@ TEST_F(Maps, FilesComeBackAsTheyWereWrittenAndRowsAreTurned)
     EXPECT_EQ(read.m_Sounds.at(0).SoundName, "Sound/river");
     EXPECT_EQ(read.m_TerrainCount, 2u);
     EXPECT_EQ(m_Map.GetLogicHeight(Tile{3, 3}), 0.5f);
-    EXPECT_TRUE(m_Map.IsForbid(m_Map.ToClient({3, WallRow})));
-    EXPECT_FALSE(m_Map.IsForbid(m_Map.ToClient({Gap, WallRow})));
-    EXPECT_EQ(read.m_LogicData.GetTileMaterial(2, Size - 1), eTileMaterial::Water);
+    EXPECT_TRUE(m_Map.IsForbid(m_Map.ToClient({3, kWallRow})));
+    EXPECT_FALSE(m_Map.IsForbid(m_Map.ToClient({kGap, kWallRow})));
+    EXPECT_EQ(read.m_LogicData.GetTileMaterial(2, kSize - 1), eTileMaterial::Water);
     EXPECT_TRUE(m_Map.IsForbid({-1, 0}));
-    EXPECT_TRUE(m_Map.IsMForbid({0, Size}));
+    EXPECT_TRUE(m_Map.IsMForbid({0, kSize}));
 
     std::filesystem::remove(PathUtility::GetResource3DPath("Map.dz"));
     m_Map.OnExitGame();
     EXPECT_TRUE(m_Map.LoadMap("town")) << "a map that was read stays";
-    EXPECT_TRUE(m_Map.IsForbid(m_Map.ToClient({3, WallRow}))) << "and is turned once";
+    EXPECT_TRUE(m_Map.IsForbid(m_Map.ToClient({3, kWallRow}))) << "and is turned once";
 }
 
 TEST_F(Maps, ADamagedPackFailsAndLoadsOnceItIsRepaired)
@@ -136,7 +136,7 @@ TEST_F(Maps, WhoStandsWhereBlocks)
 {
     PackTown();
     ASSERT_TRUE(m_Map.LoadMap("town"));
-    const Tile tile{10, 10}, wall = m_Map.ToClient({10, WallRow});
+    const Tile tile{10, 10}, wall = m_Map.ToClient({10, kWallRow});
     m_Map.DynamicTileData.AddForbid(tile);
     m_Map.DynamicTileData.AddForbid(tile);
     m_Map.DynamicTileData.DelForbid(tile);
@@ -156,7 +156,7 @@ TEST_F(Maps, WhoStandsWhereBlocks)
     EXPECT_EQ(m_Map.FindNearest(tile, 0), Tile::invalid);
     EXPECT_EQ(m_Map.FindNearest(tile, 1), (Tile{9, 9}));
     EXPECT_EQ(m_Map.FindNearestLine({-5, 10}, tile), (Tile{0, 10})) << "what lies outside is moved in";
-    EXPECT_EQ(m_Map.FindNearestLine(m_Map.ToClient({10, WallRow}), {10, 40}), m_Map.ToClient({10, WallRow - 1}));
+    EXPECT_EQ(m_Map.FindNearestLine(m_Map.ToClient({10, kWallRow}), {10, 40}), m_Map.ToClient({10, kWallRow - 1}));
     EXPECT_EQ(m_Map.FindNearestLine(tile, tile), Tile::invalid);
 }
 
@@ -179,15 +179,15 @@ TEST_F(Maps, WaysLeadRoundTheWallAndFar)
     ASSERT_TRUE(search.TrySearchPath({5, 5}, {15, 5}, 3, path, false));
     EXPECT_EQ(path.back(), (Tile{12, 5})) << "near enough is there";
 
-    const Tile below = m_Map.ToClient({4, WallRow + 6}), above = m_Map.ToClient({4, WallRow - 20});
+    const Tile below = m_Map.ToClient({4, kWallRow + 6}), above = m_Map.ToClient({4, kWallRow - 20});
     ASSERT_TRUE(search.TrySearchPath(below, above, 0, path, false));
     EXPECT_EQ(path.front(), below);
     EXPECT_EQ(path.back(), above);
     EXPECT_TRUE(isWalk());
-    EXPECT_TRUE(std::ranges::count(path, m_Map.ToClient({Gap, WallRow}))) << "the only gap";
+    EXPECT_TRUE(std::ranges::count(path, m_Map.ToClient({kGap, kWallRow}))) << "the only gap";
 
-    ASSERT_TRUE(search.TrySearchPath({10, 10}, m_Map.ToClient({10, WallRow}), 0, path, false));
-    EXPECT_EQ(path.back(), m_Map.ToClient({10, WallRow + 1})) << "in front of what blocks";
+    ASSERT_TRUE(search.TrySearchPath({10, 10}, m_Map.ToClient({10, kWallRow}), 0, path, false));
+    EXPECT_EQ(path.back(), m_Map.ToClient({10, kWallRow + 1})) << "in front of what blocks";
 
     EXPECT_FALSE(search.SearchTilePath(below, above, path, 50, false));
     EXPECT_TRUE(isWalk()) << "towards it as far as the limit allows";
@@ -223,7 +223,7 @@ TEST_F(Maps, TouchingSafeZonesShareOneOutline)
     EXPECT_TRUE(std::ranges::count(merged, std::pair(16, 10)));
     EXPECT_TRUE(m_Map.Regions().InSafeZone(16, 13));
     EXPECT_FALSE(m_Map.Regions().InSafeZone(10, 10, true));
-    EXPECT_EQ(build({zone(10, WallRow, 0, 0)}), Points{}) << "nothing stands in a wall";
+    EXPECT_EQ(build({zone(10, kWallRow, 0, 0)}), Points{}) << "nothing stands in a wall";
     EXPECT_EQ(build({zone(10, 10, 2, 2, 9)}), Points{}) << "no such shape";
     safe.Clear();
 }
@@ -275,7 +275,7 @@ TEST_F(Maps, TheWayOverSeveralMapsHasTheFewestJumps)
         row.from_map = from, row.to_map = to, row.from_left = left, row.from_top = top, row.from_width = width;
         JumpConfig::Instance().Add(row);
     };
-    jump("town", "field", Gap - 1, WallRow, 3); // begins in the wall
+    jump("town", "field", kGap - 1, kWallRow, 3); // begins in the wall
     jump("field", "ferry", 1, 1, 0);
     jump("field", "town", 2, 2, 0);
     jump("town", "cave", 3, 3, 0);
@@ -287,7 +287,7 @@ TEST_F(Maps, TheWayOverSeveralMapsHasTheFewestJumps)
     EXPECT_FALSE(route.Find("ferry", "town", m_Map));
     ASSERT_TRUE(route.Find("town", "ferry", m_Map));
     EXPECT_EQ(route.GetTop().to_map, "field");
-    EXPECT_EQ(route.GetTop().from_left, uint32_t(Gap)) << "its first open tile";
+    EXPECT_EQ(route.GetTop().from_left, uint32_t(kGap)) << "its first open tile";
     route.Pop();
     EXPECT_EQ(route.GetTop().to_map, "ferry");
     route.Pop();

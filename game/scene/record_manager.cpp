@@ -33,11 +33,11 @@ GAME_CLASS(Manager, RecordManager)
 
 namespace {
 
-constexpr int Rate = 16000;
-constexpr size_t Chunk = 512;            // samples
-constexpr uint32_t ShortestRecord = 800; // ms
-constexpr uint64_t Hour = 3'600'000;
-constexpr double Timeout = 30;
+constexpr int kRate = 16000;
+constexpr size_t kChunk = 512;            // samples
+constexpr uint32_t kShortestRecord = 800; // ms
+constexpr uint64_t kHour = 3'600'000;
+constexpr double kTimeout = 30;
 
 uint64_t NowInMs()
 {
@@ -163,12 +163,12 @@ bool RecordManager::StartRecord(const std::string& luacallback, bool isRecogniza
             MessageBox::Tell("对不起，您所在的服务器暂不支持语音转文字服务!");
             return false;
         }
-        if (NetModule* net = Modules::Net(); net && m_CurTokenExpTime < NowInMs() + Hour)
+        if (NetModule* net = Modules::Net(); net && m_CurTokenExpTime < NowInMs() + kHour)
             net->Send(protocol::Voice2TextAuthReq());
     }
     if (IsRecording() || GetRecordDevices() < 1)
         return false;
-    m_Microphone = engine::Microphone::Start("", Rate);
+    m_Microphone = engine::Microphone::Start("", kRate);
     if (!m_Microphone)
         return false;
     m_RecordType = type;
@@ -189,14 +189,14 @@ void RecordManager::Capture()
     if (!m_Microphone)
         return;
     const size_t length = m_Microphone->Ring().size(), position = m_Microphone->Position();
-    while ((position + length - m_LastPos) % length > Chunk) {
+    while ((position + length - m_LastPos) % length > kChunk) {
         if (!Append(m_LastPos)) {
             const RecordType type = m_RecordType;
             StopRecord(true);
             CallAndStay(TagOf(type), false); // how it was sent comes later
             return;
         }
-        m_LastPos = (m_LastPos + Chunk) % length;
+        m_LastPos = (m_LastPos + kChunk) % length;
     }
 }
 
@@ -204,13 +204,13 @@ void RecordManager::Capture()
 bool RecordManager::Append(size_t from)
 {
     const std::vector<float>& ring = m_Microphone->Ring();
-    std::vector<float> chunk(Chunk);
-    for (size_t i = 0; i < Chunk; ++i)
+    std::vector<float> chunk(kChunk);
+    for (size_t i = 0; i < kChunk; ++i)
         chunk[i] = ring[(from + i) % ring.size()];
     m_PcmBuffer += AudioFileReader::AudioClipToByte(chunk);
-    if (m_RawVocalDataSize + Chunk * 2 > size_t(Rate) * 2 * size_t(std::max(0, m_MaxRecordTime)))
+    if (m_RawVocalDataSize + kChunk * 2 > size_t(kRate) * 2 * size_t(std::max(0, m_MaxRecordTime)))
         return false;
-    m_RawVocalDataSize += Chunk * 2;
+    m_RawVocalDataSize += kChunk * 2;
     return true;
 }
 
@@ -225,10 +225,10 @@ bool RecordManager::StopRecord(bool upload)
     const std::string pcm = std::exchange(m_PcmBuffer, {});
     if (!upload)
         return false;
-    const auto duration = uint32_t(float(m_RawVocalDataSize) / Rate * 0.5f * 1000);
+    const auto duration = uint32_t(float(m_RawVocalDataSize) / kRate * 0.5f * 1000);
     std::optional<std::string> ogg;
-    if (duration >= ShortestRecord)
-        ogg = VeltorUtility::PcmToOgg(pcm, Rate, 1);
+    if (duration >= kShortestRecord)
+        ogg = VeltorUtility::PcmToOgg(pcm, kRate, 1);
     if (!ogg) {
         TellRecorder(m_RecordType);
         return false;
@@ -267,7 +267,7 @@ void RecordManager::SendNext()
     if (!upload->speaker)
         return;
     const bool isSpeech = upload->type == RecordManager::Record_Recognizable;
-    const bool hasToken = !m_CurrentToken.empty() && NowInMs() + ShortestRecord < m_CurTokenExpTime;
+    const bool hasToken = !m_CurrentToken.empty() && NowInMs() + kShortestRecord < m_CurTokenExpTime;
     if (m_UpDownloadUrl.empty() || (isSpeech && !hasToken)) {
         m_FinishedVec.push_back({.type = upload->type, .duration = upload->duration});
         return;
@@ -280,7 +280,7 @@ void RecordManager::SendNext()
     options.parts = {{.name = isSpeech ? "name.wav" : "", .value = upload->ogg}};
     if (isSpeech)
         options.headers = {"Authorization: Bearer " + m_CurrentToken};
-    options.timeout = Timeout;
+    options.timeout = kTimeout;
     engine::WebRequest::Start(std::move(options),
                               [this, upload](engine::WebRequest& request) { OnUploaded(*upload, request); });
 }
@@ -380,7 +380,7 @@ void RecordManager::FetchNext()
     };
     if (m_UpDownloadUrl.empty())
         return fail();
-    engine::WebRequest::Get(m_UpDownloadUrl + "download/" + common::PercentEncode(key), Timeout,
+    engine::WebRequest::Get(m_UpDownloadUrl + "download/" + common::PercentEncode(key), kTimeout,
                             [this, heard, fail](engine::WebRequest& request) {
                                 if (request.Succeeded())
                                     return Keep(request.TakeBody(), heard);

@@ -11,7 +11,7 @@ using engine::Scenery;
 
 namespace {
 
-constexpr const char* Kinds[] = {"light", "dir"};
+constexpr const char* kKinds[] = {"light", "dir"};
 
 // The number in ".../lightmap-3_comp_light".
 size_t IndexOf(std::string_view id)
@@ -22,7 +22,7 @@ size_t IndexOf(std::string_view id)
 
 std::shared_ptr<engine::Texture>& PictureOf(LightMap& map, std::string_view id)
 {
-    return id.ends_with(Kinds[1]) ? map.direction : map.colour;
+    return id.ends_with(kKinds[1]) ? map.direction : map.colour;
 }
 
 } // namespace
@@ -50,7 +50,7 @@ void SceneLightMaps::Ask(size_t index)
 {
     m_Slots[index].isAsked = true;
     ResourceManager& resources = ResourceManager::Instance();
-    for (const char* kind : Kinds)
+    for (const char* kind : kKinds)
         if (const std::string id = resources.GetLightMapId(m_Scene, int(index), kind); !id.empty()) {
             ++m_Slots[index].unanswered;
             resources.LoadAssetAsync<engine::Texture>(id, {this, &SceneLightMaps::OnLightmapLoaded});
@@ -62,7 +62,7 @@ void SceneLightMaps::Free(size_t index)
     Slot& slot = m_Slots[index];
     std::vector<LightMap>& table = Scenery::The().lightMaps;
     ResourceManager& resources = ResourceManager::Instance();
-    for (const char* kind : Kinds) {
+    for (const char* kind : kKinds) {
         const std::string id = slot.isAsked ? resources.GetLightMapId(m_Scene, int(index), kind) : std::string();
         if (id.empty())
             continue;

@@ -25,12 +25,12 @@ using engine::ModelRenderer;
 
 namespace {
 
-constexpr int MostPending = 100;
-constexpr int32_t TerrainDistance = 150, FarMove = 24; // tiles
-constexpr Tile TerrainOffset{50, 50};                  // from a piece's corner to its middle
-constexpr double CacheTime = 600, HeightDelay = 1;     // seconds
-constexpr std::string_view Prefab = ".prefab", Occlude = "-occlude";
-constexpr size_t IdLength = 10;
+constexpr int kMostPending = 100;
+constexpr int32_t kTerrainDistance = 150, kFarMove = 24; // tiles
+constexpr Tile kTerrainOffset{50, 50};                   // from a piece's corner to its middle
+constexpr double CacheTime = 600, kHeightDelay = 1;      // seconds
+constexpr std::string_view kPrefab = ".prefab", kOcclude = "-occlude";
+constexpr size_t kIdLength = 10;
 
 bool IsOn(const GameObject& object, std::initializer_list<eLayer> layers)
 {
@@ -88,8 +88,8 @@ void SceneLoader::GiveBack(SceneAssetRequest*& scene)
 
 void SceneLoader::OnBundle(const std::string& scene, int flag)
 {
-    constexpr int Failed = 2;
-    if (flag == Failed)
+    constexpr int kFailed = 2;
+    if (flag == kFailed)
         return Fail();
     engine::World::The().Host().StartRoutine(LoadAsyncScene(scene, m_LoadNumber, *m_LoadNumber));
 }
@@ -150,7 +150,7 @@ void SceneLoader::LoadDone()
     RefreshRolesHeight();
     if (CloudMode::CloudUnRenderImages)
         return;
-    m_SceneGO = engine::World::The().Find(SceneRootName);
+    m_SceneGO = engine::World::The().Find(kSceneRootName);
     if (!m_SceneGO) {
         CDebug::LogError("Scene节点不存在！{}", m_SceneName);
         return;
@@ -174,7 +174,7 @@ void SceneLoader::PlaceObjects()
     for (size_t i = 0; i < objects.size(); ++i) {
         objects[i].tile = m_Map.WorldToTile(glm::vec3(scene * glm::vec4(objects[i].position, 1)));
         if (i < data->m_TerrainCount)
-            objects[i].tile = objects[i].tile + TerrainOffset;
+            objects[i].tile = objects[i].tile + kTerrainOffset;
     }
     m_DynamicObjZone = {};
     for (size_t i = data->m_TerrainCount; i < objects.size(); ++i)
@@ -202,7 +202,7 @@ void SceneLoader::UpdateDynamicObjs()
     if (!player || m_DynamicObjList.empty())
         return;
     const Tile tile = player->SceneTile();
-    if (m_OldTile.Distance(tile) > FarMove) {
+    if (m_OldTile.Distance(tile) > kFarMove) {
         m_Loading = true;
         m_OldTile = tile;
         m_LastPass = 0;
@@ -246,7 +246,7 @@ void SceneLoader::UpdateDynamicObjsAppear(Tile player)
     m_DynamicTerrainList.clear();
     for (uint32_t key = 0; key < data.m_TerrainCount && key < m_Wanted.size(); ++key) {
         m_Wanted[key] =
-            data.m_TerrainCount == 1 || data.m_DynamicSceneObjs[key].tile.Distance(player) <= TerrainDistance;
+            data.m_TerrainCount == 1 || data.m_DynamicSceneObjs[key].tile.Distance(player) <= kTerrainDistance;
         if (m_Wanted[key])
             m_DynamicTerrainList.push_back(int32_t(key));
     }
@@ -264,7 +264,7 @@ void SceneLoader::UpdateDynamicObjsAppear(Tile player)
 
 void SceneLoader::LoadNeedAppearObjs()
 {
-    for (size_t key = 0; key < m_Wanted.size() && m_LoadingDynamicObjCount < MostPending; ++key)
+    for (size_t key = 0; key < m_Wanted.size() && m_LoadingDynamicObjCount < kMostPending; ++key)
         if (m_Wanted[key])
             StartObject(int32_t(key));
     m_Loading |= m_LoadingDynamicObjCount > 0;
@@ -278,12 +278,12 @@ void SceneLoader::StartObject(int32_t key)
         return;
     data = std::make_unique<DynamicObjData>(*this, key);
     const std::string& path = m_Map.Data()->m_DynamicSceneObjs[size_t(key)].prefab;
-    const size_t end = path.rfind(Prefab);
-    if (end == path.npos || end < IdLength) {
+    const size_t end = path.rfind(kPrefab);
+    if (end == path.npos || end < kIdLength) {
         CDebug::LogError("物件不存在编号！{}", path);
         return;
     }
-    data->resourceID = path.substr(end - IdLength, IdLength);
+    data->resourceID = path.substr(end - kIdLength, kIdLength);
     if (const auto cached = m_CacheObjList.find({m_SceneName, key}); cached != m_CacheObjList.end()) {
         const CacheObjData kept = std::move(cached->second);
         m_CacheObjList.erase(cached);
@@ -337,7 +337,7 @@ void SceneLoader::PutObject(DynamicObjData& data, GameObject* object)
     if (!m_IsInGame)
         return;
     RefreshRolesHeight();
-    m_HeightTimer = engine::Clock::GameTime() + HeightDelay;
+    m_HeightTimer = engine::Clock::GameTime() + kHeightDelay;
 }
 
 void SceneLoader::HandleOverLoad()
@@ -476,7 +476,7 @@ void SceneLoader::SeeThrough(DynamicObjData& data, const glm::vec4* hit)
         if (isNew) {
             data.plainLooks[i] = look;
             const std::shared_ptr<engine::Material> own = look->Clone();
-            own->SetShader(look->Shader() + std::string(Occlude));
+            own->SetShader(look->Shader() + std::string(kOcclude));
             renderer->SetMaterial(0, own);
         }
         renderer->FirstMaterial()->Set("_HitPos", *hit);

@@ -23,8 +23,8 @@ class SceneAssetRequest;
 
 class SceneLoader {
 public:
-    static constexpr const char* SceneRootName = "Scene";
-    static constexpr const char* SceneEffectRootName = "SceneEffect";
+    static constexpr const char* kSceneRootName = "Scene";
+    static constexpr const char* kSceneEffectRootName = "SceneEffect";
 
     explicit SceneLoader(Map& map) : m_Map(map) {}
     ~SceneLoader();

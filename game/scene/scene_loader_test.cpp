@@ -22,7 +22,7 @@ using engine::GameObject;
 
 namespace {
 
-constexpr int32_t Size = 400, Step = 10; // tiles; a tree on every tenth
+constexpr int32_t kSize = 400, kStep = 10; // tiles; a tree on every tenth
 
 struct Walker : ScenePlayer {
     Tile tile{50, 50};
@@ -59,7 +59,7 @@ std::string Scene(int lightMaps)
 
 class Scenes : public DeviceWithBundles {
 protected:
-    static constexpr const char *Ground = "0100000001", *Tree = "0200000001", *Missing = "0200000009";
+    static constexpr const char *kGround = "0100000001", *kTree = "0200000001", *kMissing = "0200000009";
 
     Scenes()
     {
@@ -70,11 +70,11 @@ protected:
         AddBundle("02/a.enc", {{"0200000001.prefab", Scenery(int(eLayer::SceneObj))}});
         MapData town;
         town.m_SceneFile = "0000000101";
-        town.m_DynamicSceneObjs = {Thing("1000", Ground, {0, 0})};
-        for (int32_t x = 0; x < Size; x += Step)
-            for (int32_t z = 0; z < Size; z += Step)
-                town.m_DynamicSceneObjs.push_back(Thing("tree", Tree, {x, z}));
-        town.m_DynamicSceneObjs.push_back(Thing("lost", Missing, {51, 51}));
+        town.m_DynamicSceneObjs = {Thing("1000", kGround, {0, 0})};
+        for (int32_t x = 0; x < kSize; x += kStep)
+            for (int32_t z = 0; z < kSize; z += kStep)
+                town.m_DynamicSceneObjs.push_back(Thing("tree", kTree, {x, z}));
+        town.m_DynamicSceneObjs.push_back(Thing("lost", kMissing, {51, 51}));
         town.m_DynamicSceneObjs.push_back(Thing("nameless", "x", {52, 52}));
         AddMap(1, "town", town);
 
@@ -82,13 +82,13 @@ protected:
         field.m_SceneFile = "0000000201";
         for (int32_t i = 0; i < 4; ++i)
             field.m_DynamicSceneObjs.push_back(
-                Thing(std::to_string(1000 * (i + 1)), Ground, {i % 2 * 100, i / 2 * 100}));
-        field.m_DynamicSceneObjs.push_back(Thing("tree", Tree, {50, 50}));
+                Thing(std::to_string(1000 * (i + 1)), kGround, {i % 2 * 100, i / 2 * 100}));
+        field.m_DynamicSceneObjs.push_back(Thing("tree", kTree, {50, 50}));
         AddMap(2, "field", field);
 
         MapData camp; // a place of its own in the town's scene
         camp.m_SceneFile = "0000000101";
-        camp.m_DynamicSceneObjs = {Thing("1000", Ground, {0, 0}), Thing("tree", Tree, {50, 50})};
+        camp.m_DynamicSceneObjs = {Thing("1000", kGround, {0, 0}), Thing("tree", kTree, {50, 50})};
         AddMap(3, "camp", camp);
         EXPECT_TRUE(m_pack.Install());
         Start();
@@ -106,7 +106,7 @@ protected:
     }
     void AddMap(uint16_t id, const char* name, MapData& data)
     {
-        data.m_LogicData = MapLogicData(Size, Size);
+        data.m_LogicData = MapLogicData(kSize, kSize);
         m_pack.Add(name, data);
         KnowMap(id, name, name);
     }
@@ -131,8 +131,8 @@ protected:
     static size_t TreesAround(Tile tile, int32_t reach)
     {
         size_t count = 0;
-        for (int32_t x = 0; x < Size; x += Step)
-            for (int32_t z = 0; z < Size; z += Step)
+        for (int32_t x = 0; x < kSize; x += kStep)
+            for (int32_t z = 0; z < kSize; z += kStep)
                 count += tile.Distance({x, z}) <= reach;
         return count;
     }
@@ -286,7 +286,7 @@ TEST_F(Scenes, ASceneThatCantBeReadIsTold)
 
 class LightMaps : public DeviceWithBundles {
 protected:
-    static constexpr const char* Id = "0000000201";
+    static constexpr const char* kId = "0000000201";
 
     LightMaps()
     {
@@ -297,7 +297,7 @@ protected:
         AddBundle("00/light.enc", pictures);
         Start();
         engine::Scenery::The().lightMaps.assign(20, {});
-        m_maps.Begin(Id, true);
+        m_maps.Begin(kId, true);
     }
     ~LightMaps() override
     {

@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr int32_t NearSteps = 400; // tiles to look at between neighbouring places
-constexpr int32_t LinkSteps = 1000;
+constexpr int32_t kNearSteps = 400; // tiles to look at between neighbouring places
+constexpr int32_t kLinkSteps = 1000;
 
 // One for all searches: its memory stays.
 AStar& Searcher()
@@ -19,12 +19,12 @@ AStar& Searcher()
 }
 
 struct TileMethod {
-    static constexpr int32_t Straight = 10, Diagonal = 14, Turn = 50;
+    static constexpr int32_t kStraight = 10, kDiagonal = 14, kTurn = 50;
 
     Tile Size() const { return {grid.TileX(), grid.TileZ()}; }
-    int32_t GetG(Tile, int32_t direction) const { return direction % 2 ? Diagonal : Straight; }
-    int32_t GetH(Tile from, Tile to) const { return Straight * (std::abs(to.x - from.x) + std::abs(to.z - from.z)); }
-    int32_t GetGOnTurn() const { return Turn; }
+    int32_t GetG(Tile, int32_t direction) const { return direction % 2 ? kDiagonal : kStraight; }
+    int32_t GetH(Tile from, Tile to) const { return kStraight * (std::abs(to.x - from.x) + std::abs(to.z - from.z)); }
+    int32_t GetGOnTurn() const { return kTurn; }
 
     const MapLogicData& grid;
 };
@@ -44,7 +44,7 @@ struct GuildMethod {
     int32_t GetG(Tile cell, int32_t direction) const
     {
         const GuildPoint* point = points.GetGuildPoint(cell);
-        const float weight = direction % 2 ? TileMethod::Diagonal : TileMethod::Straight;
+        const float weight = direction % 2 ? TileMethod::kDiagonal : TileMethod::kStraight;
         return point ? int32_t(weight * point->m_LinkDistance[size_t(direction)]) : 0;
     }
     int32_t GetH(Tile from, Tile to) const
@@ -53,9 +53,9 @@ struct GuildMethod {
         if (!a || !b)
             return 0;
         const Tile way = b->m_Tile - a->m_Tile;
-        return TileMethod::Straight * (std::abs(way.x) + std::abs(way.z));
+        return TileMethod::kStraight * (std::abs(way.x) + std::abs(way.z));
     }
-    int32_t GetGOnTurn() const { return TileMethod::Turn; }
+    int32_t GetGOnTurn() const { return TileMethod::kTurn; }
     bool CanMove(Tile cell, Tile next) const
     {
         const GuildPoint* point = points.GetGuildPoint(cell);
@@ -68,9 +68,9 @@ struct GuildMethod {
 // The four cells whose points may be the nearest.
 std::array<Tile, 4> GetAroundPoints(Tile tile)
 {
-    constexpr int32_t Size = MapGuildData::GUILD_POINT_SIZE;
-    const auto neighbour = [](int32_t at) { return at / Size + (at % Size >= (Size + 1) / 2 ? 1 : -1); };
-    const int32_t x = tile.x / Size, z = tile.z / Size, otherX = neighbour(tile.x), otherZ = neighbour(tile.z);
+    constexpr int32_t kSize = MapGuildData::GUILD_POINT_SIZE;
+    const auto neighbour = [](int32_t at) { return at / kSize + (at % kSize >= (kSize + 1) / 2 ? 1 : -1); };
+    const int32_t x = tile.x / kSize, z = tile.z / kSize, otherX = neighbour(tile.x), otherZ = neighbour(tile.z);
     return {{{x, z}, {otherX, z}, {x, otherZ}, {otherX, otherZ}}};
 }
 
@@ -122,10 +122,10 @@ bool SearchPath::TrySearchPath(Tile start, Tile end, int32_t distance, Path& pat
             return false;
     }
 
-    constexpr uint32_t NearSq = 20 * 20;
+    constexpr uint32_t kNearSq = 20 * 20;
     const uint32_t lengthSq = (start - end).LengthSq();
-    if (lengthSq <= NearSq) {
-        const bool isThere = SearchTilePath(start, end, path, lengthSq <= 2 ? 2 : NearSteps, true);
+    if (lengthSq <= kNearSq) {
+        const bool isThere = SearchTilePath(start, end, path, lengthSq <= 2 ? 2 : kNearSteps, true);
         if (TrimPath(path, end, distance) || isThere)
             return path.size() > 1;
     }
@@ -155,7 +155,7 @@ bool SearchPath::FindFarRoute(Tile start, Tile end, int32_t distance, bool ignor
     for (const Tile cell : GetAroundPoints(end))
         if (const GuildPoint* point = PointOf(cell)) {
             Side side{cell, false, {}};
-            side.isReached = SearchTilePath(point->m_Tile, end, side.way, NearSteps, true) ||
+            side.isReached = SearchTilePath(point->m_Tile, end, side.way, kNearSteps, true) ||
                              (distance != 0 && TrimPath(side.way, end, distance));
             last.push_back(std::move(side));
         }
@@ -165,7 +165,7 @@ bool SearchPath::FindFarRoute(Tile start, Tile end, int32_t distance, bool ignor
     for (const Tile cell : GetAroundPoints(start)) {
         const GuildPoint* point = PointOf(cell);
         if (!point || (!ignoreForbid && m_Map.IsForbid(point->m_Tile)) ||
-            !SearchTilePath(start, point->m_Tile, head, NearSteps, true))
+            !SearchTilePath(start, point->m_Tile, head, kNearSteps, true))
             continue;
         for (const Side& side : last) {
             if (!side.isReached || !SearchGuildPath(cell, side.cell, cells))
@@ -187,7 +187,7 @@ bool SearchPath::JoinFarRoute(const FarRoute& route, Tile end, Path& path) const
         const GuildPoint *from = PointOf(route.cells[i - 1]), *to = PointOf(route.cells[i]);
         if (!from || !to)
             continue;
-        if (!SearchTilePath(from->m_Tile, to->m_Tile, link, LinkSteps, true) || link.empty())
+        if (!SearchTilePath(from->m_Tile, to->m_Tile, link, kLinkSteps, true) || link.empty())
             return false;
         AppendWithoutEnd(path, link);
     }
@@ -259,26 +259,26 @@ namespace {
 // The largest open region of a cell, as a list of its tiles. One of 60 is large enough.
 std::vector<Tile> LargestRegion(const MapLogicData& grid, Tile first)
 {
-    constexpr int32_t Size = MapGuildData::GUILD_POINT_SIZE;
-    constexpr size_t Enough = 60;
-    std::array<bool, Size * Size> seen{};
+    constexpr int32_t kSize = MapGuildData::GUILD_POINT_SIZE;
+    constexpr size_t kEnough = 60;
+    std::array<bool, kSize * kSize> seen{};
     std::vector<Tile> best;
-    for (int32_t i = 0; i < Size * Size; ++i) {
+    for (int32_t i = 0; i < kSize * kSize; ++i) {
         std::vector<Tile> region;
         const auto visit = [&](Tile tile) {
             const Tile in = tile - first;
-            if (in.x < 0 || in.z < 0 || in.x >= Size || in.z >= Size || grid.IsForbid(tile) ||
-                std::exchange(seen[size_t(in.x + in.z * Size)], true))
+            if (in.x < 0 || in.z < 0 || in.x >= kSize || in.z >= kSize || grid.IsForbid(tile) ||
+                std::exchange(seen[size_t(in.x + in.z * kSize)], true))
                 return;
             region.push_back(tile);
         };
-        visit(first + Tile{i % Size, i / Size});
+        visit(first + Tile{i % kSize, i / kSize});
         for (size_t next = 0; next < region.size(); ++next)
             for (int32_t direction = 0; direction < 8; ++direction)
                 visit(region[next] + Direction8::GetDirectionOffset(eDirection8(direction)));
         if (region.size() > best.size())
             best = std::move(region);
-        if (best.size() >= Enough)
+        if (best.size() >= kEnough)
             break;
     }
     return best;
@@ -317,7 +317,7 @@ void MapGuildData::GenerateGuildPoints(const MapLogicData& grid)
                  {eDirection8::Up, eDirection8::RightUp, eDirection8::Right, eDirection8::RightDown}) {
                 const Tile next = cell + Direction8::GetDirectionOffset(direction);
                 if (!GetGuildPoint(cell) || !GetGuildPoint(next) ||
-                    !Searcher().Search(at(cell)->m_Tile, at(next)->m_Tile, path, GridMethod{{grid}}, NearSteps, false))
+                    !Searcher().Search(at(cell)->m_Tile, at(next)->m_Tile, path, GridMethod{{grid}}, kNearSteps, false))
                     continue;
                 const float length = SearchPath::CalcPathDistance(path);
                 at(cell)->m_LinkDistance[size_t(direction)] = length;

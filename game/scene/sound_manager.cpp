@@ -14,9 +14,9 @@ GAME_CLASS(Manager, SoundManager)
 
 namespace {
 
-constexpr float Reach = 17; // metres
-constexpr size_t MostFree = 100;
-constexpr uint32_t ClipRests = 10000; // milliseconds until one that nobody plays is given back
+constexpr float kReach = 17; // metres
+constexpr size_t kMostFree = 100;
+constexpr uint32_t kClipRests = 10000; // milliseconds until one that nobody plays is given back
 
 const std::string& NameOf(const SoundPlayD& request)
 {
@@ -95,7 +95,7 @@ struct SoundManager::SoundInfo {
         if (!source || !clip)
             return;
         source->SetClip(clip);
-        source->SetReach(hasPlace ? Reach : 0);
+        source->SetReach(hasPlace ? kReach : 0);
         Update();
         source->Play();
     }
@@ -199,7 +199,7 @@ void SoundManager::Release(size_t index)
     sound->Unload();
     if (sound->type == SOUNDEFFECTTYPE_2D_BGM) // music is large
         GiveClipsBack(0);
-    if (m_Pool.size() < MostFree)
+    if (m_Pool.size() < kMostFree)
         m_Pool.push_back(std::move(sound));
     else if (sound->object)
         sound->object->Destroy();
@@ -335,7 +335,7 @@ void SoundManager::OnUpdate()
         }
     }
     HandleSoundDelayCreate();
-    GiveClipsBack(ClipRests);
+    GiveClipsBack(kClipRests);
 }
 
 void SoundManager::GiveClipsBack(uint32_t unusedFor)
@@ -353,7 +353,7 @@ void SoundManager::GiveClipsBack(uint32_t unusedFor)
 bool SoundManager::IsInEarshot(const glm::vec3& place)
 {
     const engine::AudioListener* const ears = engine::AudioListener::Current();
-    return ears && glm::distance(ears->Owner().Place().WorldPosition(), place) < Reach;
+    return ears && glm::distance(ears->Owner().Place().WorldPosition(), place) < kReach;
 }
 
 // False when its music has played often enough.

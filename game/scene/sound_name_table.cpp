@@ -9,8 +9,8 @@
 
 namespace {
 
-constexpr const char* Genders[] = {"", "nan", "nv"};
-constexpr const char* Jobs[] = {"", "zhanshi", "fashi", "daoshi"};
+constexpr const char* kGenders[] = {"", "nan", "nv"};
+constexpr const char* kJobs[] = {"", "zhanshi", "fashi", "daoshi"};
 
 struct Steps {
     const char* name;                // {} is the variant
@@ -21,7 +21,7 @@ struct Gait {
     Steps grounds[7]; // stone, grass, snow, dirt, water, wood, sand
 };
 
-constexpr Gait Gaits[] = {
+constexpr Gait kGaits[] = {
     {"Sound/Character/FootSteps_Run",
      {{"FootSteps_Stone_Medium_{}", {10, 7, 6}},
       {"FootSteps_Grass_Medium_{}", {1, 2, 3, 4, 5}},
@@ -58,13 +58,13 @@ const char* Word(const char* const (&words)[Count], int index)
 
 std::string SoundNameTable::Voice(std::string_view name, int gender)
 {
-    return fmt::format("{}_{}", name, Word(Genders, gender));
+    return fmt::format("{}_{}", name, Word(kGenders, gender));
 }
 
 const std::string& SoundNameTable::FootStep(std::string_view name, int ground)
 {
     static std::string path; // a square full of people asks all the time
-    for (const Gait& gait : Gaits) {
+    for (const Gait& gait : kGaits) {
         if (gait.name != name || ground < 0 || size_t(ground) >= std::size(gait.grounds))
             continue;
         const Steps& steps = gait.grounds[ground];
@@ -81,5 +81,5 @@ const std::string& SoundNameTable::FootStep(std::string_view name, int ground)
 
 std::string SoundNameTable::SelectRole(int gender, int job)
 {
-    return fmt::format("Sound/UI/juese_{}{}", Word(Genders, gender), Word(Jobs, job));
+    return fmt::format("Sound/UI/juese_{}{}", Word(kGenders, gender), Word(kJobs, job));
 }

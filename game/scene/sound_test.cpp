@@ -17,21 +17,21 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int Rate = 8000;
+constexpr int kRate = 8000;
 
 std::string Wav(double seconds)
 {
-    return AudioFileReader::CreateWav(std::string(size_t(seconds * Rate) * 2, '\1'), Rate, 1);
+    return AudioFileReader::CreateWav(std::string(size_t(seconds * kRate) * 2, '\1'), kRate, 1);
 }
 
 class Sounds : public DeviceWithBundles {
 protected:
-    static constexpr const char *Short = "Sound/UI/press", *Tune = "Sound/BGM/town", *Other = "Sound/BGM/field";
+    static constexpr const char *kShort = "Sound/UI/press", *kTune = "Sound/BGM/town", *kOther = "Sound/BGM/field";
 
     Sounds()
     {
         setenv("ALSOFT_DRIVERS", "null", true);
-        AddBundle("sound/a.enc", {{Short, Wav(0.1)}, {Tune, Wav(0.2)}, {Other, Wav(0.2)}, {"Sound/broken", "?"}});
+        AddBundle("sound/a.enc", {{kShort, Wav(0.1)}, {kTune, Wav(0.2)}, {kOther, Wav(0.2)}, {"Sound/broken", "?"}});
         TestDevice::Start();
         engine::World::The().Host().StartRoutine(m_sounds.Start());
         Play(2);
@@ -60,7 +60,7 @@ TEST_F(Sounds, PlayAndAreForgotten)
 {
     EXPECT_EQ(m_sounds.Play2D("", SOUNDEFFECTTYPE_2D_WND), 0);
     EXPECT_EQ(m_sounds.Play2D("Sound/unknown", SOUNDEFFECTTYPE_2D_WND), 0);
-    const int32_t id = m_sounds.Play2D(Short, SOUNDEFFECTTYPE_2D_WND);
+    const int32_t id = m_sounds.Play2D(kShort, SOUNDEFFECTTYPE_2D_WND);
     EXPECT_EQ(id, 1);
     EXPECT_TRUE(m_sounds.IsPlaying(id)) << "also while it loads";
     const int time = TimeOf(id);
@@ -71,18 +71,18 @@ TEST_F(Sounds, PlayAndAreForgotten)
     Play(20);
     EXPECT_EQ(m_sounds.Count(), 0u);
 
-    m_sounds.Play2D(Short, SOUNDEFFECTTYPE_2D_WND, 0, 7);
-    EXPECT_EQ(m_sounds.Play2D(Tune, SOUNDEFFECTTYPE_2D_EVT, 0, 7), 7) << "takes the place of what had the id";
+    m_sounds.Play2D(kShort, SOUNDEFFECTTYPE_2D_WND, 0, 7);
+    EXPECT_EQ(m_sounds.Play2D(kTune, SOUNDEFFECTTYPE_2D_EVT, 0, 7), 7) << "takes the place of what had the id";
     EXPECT_EQ(m_sounds.Count(), 1u);
     m_sounds.StopAll();
-    EXPECT_EQ(m_sounds.Play2D(Short, SOUNDEFFECTTYPE_2D_WND), 1);
+    EXPECT_EQ(m_sounds.Play2D(kShort, SOUNDEFFECTTYPE_2D_WND), 1);
 }
 
 TEST_F(Sounds, MusicReplacesMusicAndCountsItsRounds)
 {
-    const int32_t first = m_sounds.Play2D(Tune, SOUNDEFFECTTYPE_2D_BGM, 0, 5, true);
+    const int32_t first = m_sounds.Play2D(kTune, SOUNDEFFECTTYPE_2D_BGM, 0, 5, true);
     EXPECT_NE(first, 5);
-    const int32_t second = m_sounds.Play2D(Other, SOUNDEFFECTTYPE_2D_BGM, 0, 0, true);
+    const int32_t second = m_sounds.Play2D(kOther, SOUNDEFFECTTYPE_2D_BGM, 0, 0, true);
     EXPECT_FALSE(m_sounds.IsPlaying(first));
     EXPECT_EQ(m_sounds.Count(), 1u);
     Play(200);
@@ -91,7 +91,7 @@ TEST_F(Sounds, MusicReplacesMusicAndCountsItsRounds)
     EXPECT_FALSE(m_sounds.IsPlaying(second));
 
     m_sounds.SetBGMLoopCount(3);
-    m_sounds.Play2D(Tune, SOUNDEFFECTTYPE_2D_BGM, 0, 0, true);
+    m_sounds.Play2D(kTune, SOUNDEFFECTTYPE_2D_BGM, 0, 0, true);
     int time = 0;
     for (; m_sounds.Count() && time < 5000; time += 20)
         Play(1);
@@ -100,7 +100,7 @@ TEST_F(Sounds, MusicReplacesMusicAndCountsItsRounds)
 
 TEST_F(Sounds, ALoopMayPauseBetweenItsRounds)
 {
-    const int32_t id = m_sounds.Play2D(Short, SOUNDEFFECTTYPE_2D_EVT, 0, 0, true, 500);
+    const int32_t id = m_sounds.Play2D(kShort, SOUNDEFFECTTYPE_2D_EVT, 0, 0, true, 500);
     int silent = 0;
     Play(20); // its first round is over
     for (int i = 0; i < 100; ++i, Play(1))
@@ -114,8 +114,8 @@ TEST_F(Sounds, ALoopMayPauseBetweenItsRounds)
 
 TEST_F(Sounds, DelayedOnesCanStillBeStopped)
 {
-    const int32_t one = m_sounds.AddDelaySound({.EventFullName = Short}, SOUNDEFFECTTYPE_2D_EVT, 300);
-    const int32_t two = m_sounds.AddDelaySound({.EventFullName = Short}, SOUNDEFFECTTYPE_2D_EVT, 300);
+    const int32_t one = m_sounds.AddDelaySound({.EventFullName = kShort}, SOUNDEFFECTTYPE_2D_EVT, 300);
+    const int32_t two = m_sounds.AddDelaySound({.EventFullName = kShort}, SOUNDEFFECTTYPE_2D_EVT, 300);
     m_sounds.Stop(two);
     Play(14);
     EXPECT_EQ(m_sounds.Count(), 0u);
@@ -129,14 +129,14 @@ TEST_F(Sounds, DelayedOnesCanStillBeStopped)
 TEST_F(Sounds, OneLoanServesAllWhoPlayTheSame)
 {
     const auto isOnLoan = [] {
-        const AssetRequest* const request = Modules::Bundle()->GetAssetRequest(Short);
+        const AssetRequest* const request = Modules::Bundle()->GetAssetRequest(kShort);
         return request && request->refCount > 0;
     };
     for (int i = 0; i < 3; ++i)
-        m_sounds.Play2D(Short, SOUNDEFFECTTYPE_2D_EVT);
+        m_sounds.Play2D(kShort, SOUNDEFFECTTYPE_2D_EVT);
     Play(4);
     EXPECT_EQ(m_sounds.Count(), 3u);
-    EXPECT_EQ(Modules::Bundle()->GetAssetRequest(Short)->refCount, 1);
+    EXPECT_EQ(Modules::Bundle()->GetAssetRequest(kShort)->refCount, 1);
     Play(50);
     EXPECT_EQ(m_sounds.Count(), 0u);
     EXPECT_TRUE(isOnLoan()) << "for the next one";

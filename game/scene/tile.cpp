@@ -51,7 +51,7 @@ struct DirectionFacts {
     glm::vec2 point;
 };
 
-constexpr DirectionFacts Facts[] = {
+constexpr DirectionFacts kFacts[] = {
     {{0, 1}, Down, 0, {0.5f, 1}},     {{1, 1}, LeftDown, 45, {1, 1}},    {{1, 0}, Left, 90, {1, 0.5f}},
     {{1, -1}, LeftUp, 135, {1, 0}},   {{0, -1}, Up, 180, {0.5f, 0}},     {{-1, -1}, RightUp, 225, {0, 0}},
     {{-1, 0}, Right, 270, {0, 0.5f}}, {{-1, 1}, RightDown, 315, {0, 1}}, {{0, 0}, Max, 0, {0, 0}},
@@ -59,14 +59,14 @@ constexpr DirectionFacts Facts[] = {
 
 const DirectionFacts& FactsOf(eDirection8 direction)
 {
-    return Facts[std::min(uint32_t(direction), uint32_t(Max))];
+    return kFacts[std::min(uint32_t(direction), uint32_t(Max))];
 }
 
 // Sectors of 45 degrees, the first from 0.
 eDirection8 Sector(float angle)
 {
-    constexpr eDirection8 Sectors[] = {Right, RightUp, Up, LeftUp, Left, LeftDown, Down, RightDown};
-    return angle >= 0 && angle < 360 ? Sectors[int(angle / 45)] : RightDown;
+    constexpr eDirection8 kSectors[] = {Right, RightUp, Up, LeftUp, Left, LeftDown, Down, RightDown};
+    return angle >= 0 && angle < 360 ? kSectors[int(angle / 45)] : RightDown;
 }
 
 } // namespace
@@ -98,11 +98,11 @@ glm::vec2 Direction8::GetPointByDirection(eDirection8 direction)
 
 eDirection8 Direction8::GetDirectionByOffset(float x, float z)
 {
-    constexpr float Flat = 0.41421356f; // half of a sector above an axis
+    constexpr float kFlat = 0.41421356f; // half of a sector above an axis
     const float wide = std::abs(x), high = std::abs(z);
-    if (high < wide * Flat || (wide == 0 && high == 0))
+    if (high < wide * kFlat || (wide == 0 && high == 0))
         return x < 0 ? Left : Right;
-    if (wide < high * Flat)
+    if (wide < high * kFlat)
         return z < 0 ? Down : Up;
     return x < 0 ? z < 0 ? LeftDown : LeftUp : z < 0 ? RightDown : RightUp;
 }

@@ -19,9 +19,9 @@ using glm::vec4;
 
 namespace {
 
-constexpr int32_t Shown = 49; // tiles on each axis
-constexpr float Lift = 0.1f, Width = 0.035f;
-constexpr const char* Name = "TileView";
+constexpr int32_t kShown = 49; // tiles on each axis
+constexpr float kLift = 0.1f, kWidth = 0.035f;
+constexpr const char* kName = "TileView";
 
 // Lines as flat ribbons.
 struct Lines {
@@ -31,7 +31,7 @@ struct Lines {
 
     void Add(vec2 from, vec2 to, const vec4& colour)
     {
-        const vec2 way = glm::normalize(to - from), side = vec2(-way.y, way.x) * Width / 2.f;
+        const vec2 way = glm::normalize(to - from), side = vec2(-way.y, way.x) * kWidth / 2.f;
         const uint32_t first = uint32_t(vertices.size());
         for (const vec2 at : {from - side, from + side, to + side, to - side}) {
             engine::ModelVertex& vertex = vertices.emplace_back();
@@ -51,9 +51,9 @@ struct Lines {
 
 void TileView::Switch(const Map& map)
 {
-    if (GameObject* shown = engine::World::The().Find(Name))
+    if (GameObject* shown = engine::World::The().Find(kName))
         return shown->Destroy();
-    GameObject* object = GameObject::Create(Name);
+    GameObject* object = GameObject::Create(kName);
     object->KeepAcrossScenes();
     object->Add<TileView>(map);
 }
@@ -88,7 +88,7 @@ void TileView::OnLateFrame()
     if (tile != m_OldTile || now - m_Built > 0.5) {
         m_OldTile = tile;
         m_Built = now;
-        Rebuild(tile, player->ScenePosition().y + Lift);
+        Rebuild(tile, player->ScenePosition().y + kLift);
     }
     const ServerTile own = m_Map.ToServer(tile), pointed = m_Map.ToServer(scene->MouseOnTile());
     m_Lines[0]->SetString(fmt::format("位置: {} {}", own.x, own.y));
@@ -104,9 +104,9 @@ void TileView::Rebuild(Tile player, float height)
     const MapLogicData& grid = m_Map.Data()->m_LogicData;
     const float size = m_Map.Data()->m_TileSize;
     Lines lines{{}, {}, height};
-    const Tile from = player - Tile{Shown / 2, Shown / 2};
-    for (int32_t z = std::max(0, from.z); z < std::min(from.z + Shown, grid.TileZ()); ++z)
-        for (int32_t x = std::max(0, from.x); x < std::min(from.x + Shown, grid.TileX()); ++x) {
+    const Tile from = player - Tile{kShown / 2, kShown / 2};
+    for (int32_t z = std::max(0, from.z); z < std::min(from.z + kShown, grid.TileZ()); ++z)
+        for (int32_t x = std::max(0, from.x); x < std::min(from.x + kShown, grid.TileX()); ++x) {
             const vec2 corner = vec2(x, z) * size;
             const auto mark = [&](vec2 a, vec2 b, const vec4& colour) {
                 lines.Add(corner + a * size, corner + b * size, colour);
@@ -133,7 +133,7 @@ void TileView::Rebuild(Tile player, float height)
                     mark({0.5f, 0.5f}, Direction8::GetPointByDirection(eDirection8(way - eSitDir::Direction)), colour);
         }
     for (const std::optional<GuildPoint>& point : m_Map.Data()->m_GuildData.m_GuildPoints)
-        if (point && point->m_Tile.Distance(player) <= Shown / 2)
+        if (point && point->m_Tile.Distance(player) <= kShown / 2)
             lines.Cross(vec2(point->m_Tile.x, point->m_Tile.z) * size, size, Guild);
     const std::vector<Tile> path = ScenePlayer::Self()->ScenePath();
     for (size_t i = 1; i < path.size(); ++i)

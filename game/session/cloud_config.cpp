@@ -74,7 +74,7 @@ struct Key {
     {                                                                                                                  \
 #member, [](const json& value, GlobalVarConfig& into) { Read(value, into.member); }                            \
     }
-constexpr Key Keys[] = {
+constexpr Key kKeys[] = {
     KEY(IsAutoAttac),
     KEY(CurrentMapKeyName),
     KEY(AllowAutoPickUpItem),
@@ -157,7 +157,7 @@ void CloudConfig::load_game_config()
 
     const auto config = std::make_shared<CloudGameConfig>();
     config->GameSetting = std::make_shared<json>(*settings);
-    for (const Key& key : Keys)
+    for (const Key& key : kKeys)
         if (const auto value = global->find(key.name); value != global->end() && !value->is_null())
             Guarded(fmt::format("{}, {}: ", m_configFile, key.name), [&] { key.read(*value, config->GlobalVar); });
     if (const json* const reports = Object(file, "ReportData")) {

@@ -17,7 +17,7 @@ struct Switch {
     {                                                                                                                  \
         name, [](GameStatus& status, int64_t) { status.member = true; }                                                \
     } // any value turns it on
-constexpr Switch Switches[] = {
+constexpr Switch kSwitches[] = {
     SWITCH("HpCantRun", m_DisableRunHP),
     PRESENT("1001", m_GeWeiCiShaEnable),
     SWITCH("ClassicalNPCTalk", m_ClassicalNPCTalk),
@@ -53,7 +53,7 @@ std::string_view Cut(std::string_view& text, char separator)
 
 bool GameStatus::SetSwitch(std::string_view name, int64_t value)
 {
-    for (const Switch& known : Switches) {
+    for (const Switch& known : kSwitches) {
         if (known.name != name)
             continue;
         known.store(*this, value);

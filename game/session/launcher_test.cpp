@@ -22,7 +22,7 @@ namespace {
 namespace fs = std::filesystem;
 using testing::ElementsAre;
 
-constexpr std::string_view List = R"(<ROOT>
+constexpr std::string_view kList = R"(<ROOT>
   <Config><oemid>7</oemid><userresourceid>31</userresourceid><downmmpkurl>http://a.test/</downmmpkurl></Config>
   <autopatch><ver>12</ver></autopatch>
   <groups>
@@ -56,7 +56,7 @@ protected:
 
 TEST_F(Launcher, ReadsThePartnersServers)
 {
-    const std::string plain = common::Encode(List, common::Encoding::Gb2312);
+    const std::string plain = common::Encode(kList, common::Encoding::Gb2312);
     const std::string sealed = common::EncodeBase64(common::Rc4(common::CipherKeys::Get("web_envelope.key1"), plain));
     for (const std::string& document : {plain, "VXK1" + sealed}) {
         m_list.serverGroupArray.clear();
@@ -88,7 +88,7 @@ TEST_F(Launcher, WritesTheChosenServerForTheStart)
     const std::string before = R"(<root><class><group name="ServerList"><data name="m_ServerInfo" eref="string">
         <vec value="old|1.1.1.1|1|1"/></data></group><group name="website"/></class></root>)";
     ASSERT_TRUE(common::ReplaceFile(path, before));
-    ASSERT_TRUE(m_list.loadFromXml(common::Encode(List, common::Encoding::Gb2312)));
+    ASSERT_TRUE(m_list.loadFromXml(common::Encode(kList, common::Encoding::Gb2312)));
     LauncherSharedData::Instance().serverId = 4711;
     EXPECT_FALSE(LauncherUtil::SaveServerList());
     EXPECT_EQ(common::ReadFile(path), before);

@@ -84,7 +84,7 @@ void WriteSites(pugi::xml_node group, const Server& server)
     checkAndAddItemWithNode(group, "m_UserResourceID",
                             hasOwnResources ? server.userResourceId : list.config("userresourceid"));
     checkAndAddItemWithNode(group, "m_AreaID", std::to_string(server.areaId));
-    constexpr std::array<std::pair<const char*, const char*>, 17> Sites = {{
+    constexpr std::array<std::pair<const char*, const char*>, 17> kSites = {{
         {"m_PromoterID", "tid"},
         {"m_PromoterName", "subname"},
         {"m_CloudGateList", "usewndregister"},
@@ -103,7 +103,7 @@ void WriteSites(pugi::xml_node group, const Server& server)
         {"m_FindPswdUrl", "findpasswd"},
         {"m_RecordUpDownloadUrl", "recordupdownloadurl"},
     }};
-    for (const auto& [site, key] : Sites)
+    for (const auto& [site, key] : kSites)
         checkAndAddItemWithNode(group, site, list.config(key));
 }
 

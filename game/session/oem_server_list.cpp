@@ -26,11 +26,11 @@ const std::string& Key()
 
 std::string TextOf(std::string_view bytes)
 {
-    constexpr std::string_view Tag = "VXK1";
+    constexpr std::string_view kTag = "VXK1";
     std::string text = common::Decode(bytes, common::Encoding::Gb2312);
-    if (text.size() <= Tag.size() || !text.starts_with(Tag))
+    if (text.size() <= kTag.size() || !text.starts_with(kTag))
         return text;
-    const std::optional<std::string> sealed = common::DecodeBase64(std::string_view(text).substr(Tag.size()));
+    const std::optional<std::string> sealed = common::DecodeBase64(std::string_view(text).substr(kTag.size()));
     return sealed ? common::Decode(common::Rc4(Key(), *sealed), common::Encoding::Gb2312) : text;
 }
 
@@ -97,9 +97,9 @@ Server ReadServer(const pugi::xml_node& node)
 void ReadServers(const pugi::xml_node& list, std::vector<ServerGroup>& groups,
                  const std::map<std::string, size_t>& places, std::vector<Server> ServerGroup::*servers)
 {
-    constexpr std::string_view Divider = "分割线";
+    constexpr std::string_view kDivider = "分割线";
     for (const pugi::xml_node& node : list.children("server")) {
-        if (node.text().get() == Divider)
+        if (node.text().get() == kDivider)
             continue;
         Server server = ReadServer(node);
         const auto place = places.find(server.groupId);

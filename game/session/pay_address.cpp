@@ -41,11 +41,11 @@ bool HasHost(std::string_view addresses, std::string_view host)
 // Equal texts look different each time.
 std::string RandomPrefix()
 {
-    constexpr int Lengths[] = {5, 7, 8, 11, 13, 14, 17, 19};
-    constexpr std::string_view Letters = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
-    std::string text(size_t(Lengths[engine::Random::Int(0, int(std::size(Lengths)) - 1)]), ' ');
+    constexpr int kLengths[] = {5, 7, 8, 11, 13, 14, 17, 19};
+    constexpr std::string_view kLetters = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
+    std::string text(size_t(kLengths[engine::Random::Int(0, int(std::size(kLengths)) - 1)]), ' ');
     for (char& c : text)
-        c = Letters[size_t(engine::Random::Int(0, int(Letters.size()) - 1))];
+        c = kLetters[size_t(engine::Random::Int(0, int(kLetters.size()) - 1))];
     return text + "|";
 }
 

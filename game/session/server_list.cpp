@@ -97,8 +97,8 @@ std::string ServerList::GetSiteValue(std::string_view name, std::string_view def
 
 const std::vector<LoginServerInfo>& ServerList::GetServerInfoList() const
 {
-    constexpr int Jumping = 2;
-    if (GameStatus::Instance().m_JumpServerStatus != Jumping)
+    constexpr int kJumping = 2;
+    if (GameStatus::Instance().m_JumpServerStatus != kJumping)
         return m_ServerInfoList;
     static const std::vector<LoginServerInfo> none;
     auto found = m_JumpServerInfoList.find(m_JumpAreaId);

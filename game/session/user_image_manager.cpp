@@ -33,10 +33,10 @@ UserImageType UserImageManager::GetImageFileType(int64_t imageID) const
 
 std::string UserImageManager::GetUserIntImageFileName(int64_t imageID) const
 {
-    constexpr const char* Extensions[] = {"", "tga", "jpg", "png"};
+    constexpr const char* kExtensions[] = {"", "tga", "jpg", "png"};
     const UserImageType type = GetImageFileType(imageID);
     if (type == e_image_unknow)
         return {};
     return fmt::format("{}{:02}/{:03}/{}.{}", userImageFilePath, imageID / 100000000, imageID % 100000000 / 100000,
-                       imageID, Extensions[type]);
+                       imageID, kExtensions[type]);
 }

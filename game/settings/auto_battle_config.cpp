@@ -24,7 +24,7 @@ struct Section {
     int32_t Config::*number = nullptr;
     int32_t least = std::numeric_limits<int32_t>::min(), most = std::numeric_limits<int32_t>::max();
 };
-constexpr Section Sections[] = {
+constexpr Section kSections[] = {
     {"MOVE", &Config::move_skills, "TIMES", &Config::stuck_times},
     {"RESTORE", &Config::restore_skills, "THRESHOLD", &Config::restore_hp_warn, 0, 100},
     {"BUFF", &Config::buff_skills},
@@ -80,7 +80,7 @@ bool CustomAutoBattleConfiguration::fromJson(std::string_view text, bool update)
     }
     if (!update)
         *this = {};
-    for (const Section& section : Sections) {
+    for (const Section& section : kSections) {
         const auto found = read.is_object() ? read.find(section.name) : read.end();
         if (found == read.end() || !found->is_object())
             continue;
@@ -101,7 +101,7 @@ bool CustomAutoBattleConfiguration::fromJson(std::string_view text, bool update)
 std::string CustomAutoBattleConfiguration::toJson() const
 {
     nlohmann::ordered_json text;
-    for (const Section& section : Sections) {
+    for (const Section& section : kSections) {
         nlohmann::ordered_json& own = text[section.name];
         if (section.key)
             own[section.key] = this->*section.number;

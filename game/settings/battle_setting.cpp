@@ -47,12 +47,12 @@ bool ReadFirstCopy(GameBattleSettingData& record)
         PathType folder;
         FromXmlType form;
     };
-    constexpr Source Sources[] = {
+    constexpr Source kSources[] = {
         {"GameBattleSettingData.xml", PathType::DB, FromXmlType::FromXml},
         {"GameBattleSettingData.dbe", PathType::DB, FromXmlType::FromXmlAESDecrypt},
         {"GameBattleSettingData.xml", PathType::GameSetting, FromXmlType::FromXml},
     };
-    for (const auto& [name, folder, form] : Sources) {
+    for (const auto& [name, folder, form] : kSources) {
         std::string path;
         PathUtility::GetRealPath(name, path, folder);
         SettingPool<GameBattleSettingData> file(name, "战斗设置", folder);

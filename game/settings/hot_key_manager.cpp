@@ -30,12 +30,12 @@ bool IsModifier(int key)
 
 std::string HotKeyManager::KeyName(int key)
 {
-    constexpr int BackQuote = '`', Tilde = '~';
+    constexpr int kBackQuote = '`', kTilde = '~';
     switch (key) {
     case Key::Tab:
         return "TAB";
-    case BackQuote:
-    case Tilde:
+    case kBackQuote:
+    case kTilde:
         return "~";
     case Key::Home:
         return "HOME";

@@ -32,13 +32,13 @@ const RecordType& GameProtectSettingData::Layout()
 
 std::vector<int32_t>& GameProtectSettingData::Offered(int row)
 {
-    constexpr std::vector<int32_t> GameProtectSettingData::*Rows[PROTECT_DATA_COUNT] = {
+    constexpr std::vector<int32_t> GameProtectSettingData::*kRows[PROTECT_DATA_COUNT] = {
         &GameProtectSettingData::m_Combox0ItemID, &GameProtectSettingData::m_Combox1ItemID,
         &GameProtectSettingData::m_Combox2ItemID, &GameProtectSettingData::m_Combox3ItemID,
         &GameProtectSettingData::m_Combox4ItemID, &GameProtectSettingData::m_Combox5ItemID,
         &GameProtectSettingData::m_Combox6ItemID, &GameProtectSettingData::m_Combox7ItemID,
         &GameProtectSettingData::m_Combox8ItemID, &GameProtectSettingData::m_Combox9ItemID};
-    return this->*Rows[row];
+    return this->*kRows[row];
 }
 
 uint32_t GameProtectSettingData::ChosenItem(int row)

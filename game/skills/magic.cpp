@@ -23,8 +23,8 @@ using engine::GameObject;
 
 namespace {
 
-constexpr size_t IdLength = 10;
-constexpr float BoneSearch = 10; // seconds until an effect gives up
+constexpr size_t kIdLength = 10;
+constexpr float kBoneSearch = 10; // seconds until an effect gives up
 
 uint64_t s_nextId = 1; // 0 is no effect
 
@@ -179,11 +179,11 @@ void Magic::OnRestart()
 bool Magic::OnStart()
 {
     const std::string name = this->name();
-    if (name.size() < IdLength) {
+    if (name.size() < kIdLength) {
         LogError("Magic物件不存在编号！{}", name);
         return false;
     }
-    const std::string id = name.substr(name.size() - IdLength);
+    const std::string id = name.substr(name.size() - kIdLength);
     if (ResourceManager::GetAssetName(id, ResourceKind::Object).empty())
         return false;
     if (IsDone() && ModelID() == id)
@@ -339,7 +339,7 @@ void Magic::UpdateTargetMagicBone(const TargetMagicCfg& cfg)
         return;
     if (m_FindBoneTimer == 0)
         m_FindBoneTimer = Clock::GameTime();
-    else if (Clock::GameTime() - m_FindBoneTimer > BoneSearch)
+    else if (Clock::GameTime() - m_FindBoneTimer > kBoneSearch)
         End();
 }
 

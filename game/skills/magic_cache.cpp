@@ -54,12 +54,12 @@ void MagicCache::Trim()
     m_Timer = now;
     for (Stack& stack : m_Stacks)
         std::erase_if(stack.idle, [&](const Idle& idle) {
-            const bool isOld = now - idle.since > Longest || !idle.magic->go();
+            const bool isOld = now - idle.since > kLongest || !idle.magic->go();
             if (isOld)
                 idle.magic->Destroy();
             return isOld;
         });
-    size_t spare = Count() > Most ? Most / 10 : 0;
+    size_t spare = Count() > kMost ? kMost / 10 : 0;
     for (Stack& stack : m_Stacks)
         for (; spare > 0 && !stack.idle.empty(); --spare, stack.idle.pop_back())
             stack.idle.back().magic->Destroy();

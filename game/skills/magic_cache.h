@@ -10,8 +10,8 @@
 
 class MagicCache {
 public:
-    static constexpr size_t Most = 500;   // that wait
-    static constexpr double Longest = 60; // seconds that one waits
+    static constexpr size_t kMost = 500;   // that wait
+    static constexpr double kLongest = 60; // seconds that one waits
 
     static MagicCache& The();
 

@@ -40,11 +40,11 @@ std::shared_ptr<const T> ConfigOf(int32_t id)
 // What is over in a moment, and silent, isn't made where nobody would see it: a full square is full of blows.
 bool IsMissed(const TargetMagicCfg& cfg, const SkillRole* role, const glm::vec3& point)
 {
-    constexpr float Moment = 3, Reach = 4; // seconds; metres
+    constexpr float kMoment = 3, kReach = 4; // seconds; metres
     using enum eTargetMagicType;
     const bool isAtPoint = !role || cfg.targetType == WorldPos || cfg.targetType == TargetPos;
-    return cfg.duration > 0 && cfg.duration <= Moment && cfg.m_SoundName.empty() &&
-           !engine::Scenery::WasSeen({isAtPoint ? point + cfg.position : role->GetPosition(), Reach});
+    return cfg.duration > 0 && cfg.duration <= kMoment && cfg.m_SoundName.empty() &&
+           !engine::Scenery::WasSeen({isAtPoint ? point + cfg.position : role->GetPosition(), kReach});
 }
 
 } // namespace

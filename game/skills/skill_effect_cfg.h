@@ -22,7 +22,7 @@ struct EventData {
     virtual std::unique_ptr<EventPlayer> CreatePlayer(SkillPlayer& owner) const;
     static std::span<const RecordType* const> Kinds();
 
-    BASE_RECORD_FIELDS(EventData, {"eventTime", &Self::m_EventTime, Strict})
+    BASE_RECORD_FIELDS(EventData, {"eventTime", &Self::m_EventTime, kStrict})
 };
 
 struct SkillAnimationData : EventData {
@@ -32,9 +32,9 @@ struct SkillAnimationData : EventData {
     float speed = 0;    // a factor; 0 and less is 1
 
     std::unique_ptr<EventPlayer> CreatePlayer(SkillPlayer& owner) const override;
-    DERIVED_RECORD_FIELDS(SkillAnimationData, EventData, {"animation", &Self::animation, Strict},
-                          {"isTarget", &Self::isTarget, Missing("0")}, {"duration", &Self::duration, Strict},
-                          {"speed", &Self::speed, Strict})
+    DERIVED_RECORD_FIELDS(SkillAnimationData, EventData, {"animation", &Self::animation, kStrict},
+                          {"isTarget", &Self::isTarget, Missing("0")}, {"duration", &Self::duration, kStrict},
+                          {"speed", &Self::speed, kStrict})
 };
 
 struct SkillBlurData : EventData {
@@ -45,9 +45,9 @@ struct SkillBlurData : EventData {
     std::vector<MaterialProperty> properties;
 
     std::unique_ptr<EventPlayer> CreatePlayer(SkillPlayer& owner) const override;
-    DERIVED_RECORD_FIELDS(SkillBlurData, EventData, {"duration", &Self::duration, Strict},
-                          {"interval", &Self::interval, Strict}, {"lastTime", &Self::lastTime, Strict},
-                          {"part", &Self::part, Strict}, {"attach", &Self::attach}, {"material", &Self::material},
+    DERIVED_RECORD_FIELDS(SkillBlurData, EventData, {"duration", &Self::duration, kStrict},
+                          {"interval", &Self::interval, kStrict}, {"lastTime", &Self::lastTime, kStrict},
+                          {"part", &Self::part, kStrict}, {"attach", &Self::attach}, {"material", &Self::material},
                           {"property", &Self::properties, Elements})
 };
 
@@ -58,9 +58,9 @@ struct SkillBulletData : EventData {
     bool collide = false, weaponMagic = false;
 
     std::unique_ptr<EventPlayer> CreatePlayer(SkillPlayer& owner) const override;
-    DERIVED_RECORD_FIELDS(SkillBulletData, EventData, {"magic", &Self::magic, Strict},
-                          {"targetType", &Self::targetType, Strict}, {"distance", &Self::distance, Strict},
-                          {"angle", &Self::angle, Strict}, {"collide", &Self::collide, Missing("0")},
+    DERIVED_RECORD_FIELDS(SkillBulletData, EventData, {"magic", &Self::magic, kStrict},
+                          {"targetType", &Self::targetType, kStrict}, {"distance", &Self::distance, kStrict},
+                          {"angle", &Self::angle, kStrict}, {"collide", &Self::collide, Missing("0")},
                           {"weaponMagic", &Self::weaponMagic, Missing("0")})
 };
 
@@ -68,7 +68,7 @@ struct SkillChainData : EventData {
     int32_t magic = 0;
 
     std::unique_ptr<EventPlayer> CreatePlayer(SkillPlayer& owner) const override;
-    DERIVED_RECORD_FIELDS(SkillChainData, EventData, {"magic", &Self::magic, Strict})
+    DERIVED_RECORD_FIELDS(SkillChainData, EventData, {"magic", &Self::magic, kStrict})
 };
 
 struct SkillDynamicPathData : EventData {
@@ -80,8 +80,8 @@ struct SkillDynamicPathData : EventData {
     std::string speed;                  // a number, or two with "~" between them for something between the two
 
     std::unique_ptr<EventPlayer> CreatePlayer(SkillPlayer& owner) const override;
-    DERIVED_RECORD_FIELDS(SkillDynamicPathData, EventData, {"magic", &Self::magic, Strict},
-                          {"damage", &Self::damage, Missing("0")}, {"duration", &Self::duration, Strict},
+    DERIVED_RECORD_FIELDS(SkillDynamicPathData, EventData, {"magic", &Self::magic, kStrict},
+                          {"damage", &Self::damage, Missing("0")}, {"duration", &Self::duration, kStrict},
                           {"pathclassname", &Self::pathclassname}, {"startdir", &Self::startdir},
                           {"startpos", &Self::startpos}, {"speed", &Self::speed})
 };
@@ -94,7 +94,7 @@ struct SkillEffectData : EventData {
     float magicScale = 1;
 
     std::unique_ptr<EventPlayer> CreatePlayer(SkillPlayer& owner) const override;
-    DERIVED_RECORD_FIELDS(SkillEffectData, EventData, {"magic", &Self::magic, Strict},
+    DERIVED_RECORD_FIELDS(SkillEffectData, EventData, {"magic", &Self::magic, kStrict},
                           {"isTarget", &Self::isTarget, Missing("0")}, {"bone", &Self::bone},
                           {"weaponMagic", &Self::weaponMagic, Missing("0")},
                           {"useSkillSpeed", &Self::useSkillSpeed, Missing("0")},
@@ -106,7 +106,7 @@ struct SkillHideData : EventData {
     bool isTarget = false;
 
     std::unique_ptr<EventPlayer> CreatePlayer(SkillPlayer& owner) const override;
-    DERIVED_RECORD_FIELDS(SkillHideData, EventData, {"duration", &Self::duration, Strict},
+    DERIVED_RECORD_FIELDS(SkillHideData, EventData, {"duration", &Self::duration, kStrict},
                           {"isTarget", &Self::isTarget, Missing("0")})
 };
 
@@ -117,7 +117,7 @@ struct SkillMaterialData : EventData {
     std::vector<MaterialProperty> properties;
 
     std::unique_ptr<EventPlayer> CreatePlayer(SkillPlayer& owner) const override;
-    DERIVED_RECORD_FIELDS(SkillMaterialData, EventData, {"path", &Self::path}, {"duration", &Self::duration, Strict},
+    DERIVED_RECORD_FIELDS(SkillMaterialData, EventData, {"path", &Self::path}, {"duration", &Self::duration, kStrict},
                           {"isTarget", &Self::isTarget, Missing("0")}, {"property", &Self::properties, Elements})
 };
 
@@ -129,7 +129,7 @@ struct SkillMoveData : EventData {
 
     std::unique_ptr<EventPlayer> CreatePlayer(SkillPlayer& owner) const override;
     DERIVED_RECORD_FIELDS(SkillMoveData, EventData, {"isTarget", &Self::isTarget, Missing("0")},
-                          {"duration", &Self::duration, Strict}, {"distance", &Self::distance})
+                          {"duration", &Self::duration, kStrict}, {"distance", &Self::distance})
 };
 
 struct SkillPathEffectData : EventData {
@@ -137,7 +137,7 @@ struct SkillPathEffectData : EventData {
     bool damage = false;
 
     std::unique_ptr<EventPlayer> CreatePlayer(SkillPlayer& owner) const override;
-    DERIVED_RECORD_FIELDS(SkillPathEffectData, EventData, {"magic", &Self::magic, Strict},
+    DERIVED_RECORD_FIELDS(SkillPathEffectData, EventData, {"magic", &Self::magic, kStrict},
                           {"damage", &Self::damage, Missing("0")})
 };
 
@@ -147,9 +147,9 @@ struct SkillShakeData : EventData {
     float interval = 0;                          // between two pushes
 
     std::unique_ptr<EventPlayer> CreatePlayer(SkillPlayer& owner) const override;
-    DERIVED_RECORD_FIELDS(SkillShakeData, EventData, {"duration", &Self::duration, Strict},
+    DERIVED_RECORD_FIELDS(SkillShakeData, EventData, {"duration", &Self::duration, kStrict},
                           {"strengthX", &Self::strengthX}, {"strengthY", &Self::strengthY},
-                          {"interval", &Self::interval, Strict})
+                          {"interval", &Self::interval, kStrict})
 };
 
 struct SkillSoundData : EventData {
@@ -165,7 +165,7 @@ struct SkillSpecialEventData : EventData {
 
     std::unique_ptr<EventPlayer> CreatePlayer(SkillPlayer& owner) const override;
     DERIVED_RECORD_FIELDS(SkillSpecialEventData, EventData, {"specialEventType", &Self::specialEventType},
-                          {"duration", &Self::duration, Strict})
+                          {"duration", &Self::duration, kStrict})
 };
 
 struct SkillEffectCfg {
@@ -177,7 +177,7 @@ struct SkillEffectCfg {
     float m_StiffPost = 0;     // -1: the speed follows the caster's
     MixedList<EventData> m_Events;
 
-    RECORD_FIELDS(SkillEffectCfg, {"id", &Self::m_Id, Strict}, {"name", &Self::m_Name},
+    RECORD_FIELDS(SkillEffectCfg, {"id", &Self::m_Id, kStrict}, {"name", &Self::m_Name},
                   {"hitMagicId", &Self::m_HitMagicId, Missing("0")},
                   {"weaponMagic", &Self::m_WeaponMagic, Missing("0")},
                   {"sendDelayTime", &Self::m_SendDelayTime, Missing("0")},

@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr double LastOldVersion = 20220606.90;
+constexpr double kLastOldVersion = 20220606.90;
 
 void InstallApk(const std::string& path)
 {
@@ -66,7 +66,7 @@ bool PackageReplacement::IsDue(std::string_view groupName, std::string_view vers
         return false;
     double version = 0;
     ParseNumber(versionName, version);
-    return version <= LastOldVersion;
+    return version <= kLastOldVersion;
 }
 
 std::string PackageReplacement::GetAppUrl(std::string_view groupName)

@@ -28,15 +28,15 @@
 
 namespace {
 
-constexpr int MaxTries = 4;
+constexpr int kMaxTries = 4;
 constexpr double TimeOut = 60; // seconds for a scene and for what stands in it
-constexpr size_t IdLength = 10;
-constexpr int32_t NearTheJumpPoint = 20; // tiles
-constexpr std::string_view TemplateExtension = ".prefab";
+constexpr size_t kIdLength = 10;
+constexpr int32_t kNearTheJumpPoint = 20; // tiles
+constexpr std::string_view kTemplateExtension = ".prefab";
 
 // Fetched when the list names no packs.
-constexpr std::array DefaultPacks = {"zs_male.pz",   "zs_female.pz", "fs_male.pz",    "fs_female.pz", "ds_male.pz",
-                                     "ds_female.pz", "gjs_male.pz",  "gjs_female.pz", "hair.pz"};
+constexpr std::array kDefaultPacks = {"zs_male.pz",   "zs_female.pz", "fs_male.pz",    "fs_female.pz", "ds_male.pz",
+                                      "ds_female.pz", "gjs_male.pz",  "gjs_female.pz", "hair.pz"};
 
 // The first two characters of an id say what it is.
 bool IsModel(std::string_view id)
@@ -99,7 +99,7 @@ std::string Preload::GetAssetName(std::string_view id)
     std::string name(id.substr(0, split));
     const std::string_view tail = id.substr(std::min(split + 1, id.size()));
     if (name == "Shadow")
-        return name.append(TemplateExtension);
+        return name.append(kTemplateExtension);
     if (name.size() == 4 || name.size() == 9)
         name.insert(0, 1, '0');
     if (name.size() != 5 && name.size() != 10)
@@ -107,11 +107,11 @@ std::string Preload::GetAssetName(std::string_view id)
     if (!tail.empty())
         name.append("_").append(tail);
     if (name.starts_with("00"))
-        return name.append(engine::Scenes::Extension);
+        return name.append(engine::Scenes::kExtension);
     if (IsModel(name))
-        return name.append(TemplateExtension);
-    constexpr std::array Pictures = {"15", "16", "18", "19", "20", "30", "40"};
-    if (std::ranges::find(Pictures, name.substr(0, 2)) != Pictures.end()) {
+        return name.append(kTemplateExtension);
+    constexpr std::array kPictures = {"15", "16", "18", "19", "20", "30", "40"};
+    if (std::ranges::find(kPictures, name.substr(0, 2)) != kPictures.end()) {
         name.resize(std::min(name.size(), size_t(BundleUtility::DivIndex(std::string_view(name).substr(0, 5)))));
         name.append(".spriteatlas");
     }
@@ -140,7 +140,7 @@ void Preload::ReadList()
             Preloads.push_back(std::move(bundle));
     }
     if (Packloads.empty())
-        Packloads.assign(DefaultPacks.begin(), DefaultPacks.end());
+        Packloads.assign(kDefaultPacks.begin(), kDefaultPacks.end());
     m_PreloadTol = int(Packloads.size() + PreMaploads.size() + Preloads.size());
 }
 
@@ -214,7 +214,7 @@ engine::Routine Preload::Fetch(File file)
     co_await engine::Done(crc);
     if (crc->Result() == file.crc)
         co_return;
-    for (int dirtyCount = 0; dirtyCount < MaxTries; ++dirtyCount) {
+    for (int dirtyCount = 0; dirtyCount < kMaxTries; ++dirtyCount) {
         co_await DownLoad(file, dirtyCount);
         if (m_error.empty())
             co_return;
@@ -269,7 +269,7 @@ engine::Routine Preload::FetchMap(MapEntry entry)
     ShowProgress(0);
     for (const DynamicSceneObj& object : data.m_DynamicSceneObjs)
         if (entry.jumpPoint == Tile::invalid || object.tile == Tile::zero ||
-            entry.jumpPoint.Distance(object.tile) <= NearTheJumpPoint)
+            entry.jumpPoint.Distance(object.tile) <= kNearTheJumpPoint)
             LoadObject(object);
     co_await WaitForObjects();
 }
@@ -277,17 +277,17 @@ engine::Routine Preload::FetchMap(MapEntry entry)
 // A scene that fails or never answers costs its time and no more.
 engine::Routine Preload::FetchScene(std::string scene, MapEntry entry, MapData* map)
 {
-    constexpr int Waiting = -1, Failed = 2;
-    const auto answer = std::make_shared<int>(Waiting);
+    constexpr int kWaiting = -1, kFailed = 2;
+    const auto answer = std::make_shared<int>(kWaiting);
     const auto take = [answer](const std::string&, int result) { *answer = result; };
     const double end = engine::Clock::Now() + TimeOut;
     if (!ResourceManager::Instance().LoadScene(scene, true, take))
         co_return;
-    const auto isOver = [&] { return *answer != Waiting || engine::Clock::Now() > end; };
+    const auto isOver = [&] { return *answer != kWaiting || engine::Clock::Now() > end; };
     co_await engine::Until(isOver);
-    if (*answer == Waiting)
+    if (*answer == kWaiting)
         CDebug::LogError("场景预加载超时！");
-    else if (*answer != Failed && entry.jumpPoint != Tile::invalid)
+    else if (*answer != kFailed && entry.jumpPoint != Tile::invalid)
         co_await PlaceObjects(scene, map);
     ResourceManager::Instance().UnLoadScene(scene);
 }
@@ -311,8 +311,8 @@ engine::Routine Preload::PlaceObjects(std::string scene, MapData* map)
 void Preload::LoadObject(const DynamicSceneObj& object)
 {
     std::string id = object.prefab;
-    if (const size_t end = id.find(TemplateExtension); end != id.npos && end >= IdLength)
-        id = id.substr(end - IdLength, IdLength);
+    if (const size_t end = id.find(kTemplateExtension); end != id.npos && end >= kIdLength)
+        id = id.substr(end - kIdLength, kIdLength);
     const std::string asset = GetAssetName(id), bundle = BundleOf(asset);
     if (bundle.empty() || !m_PreLoadNameList.insert(bundle).second)
         return;

@@ -28,7 +28,7 @@ void AchieveDataMgr::AchieveStateQueryReq()
 
 void AchieveDataMgr::OnRecv_GloryStateAck(const protocol::GloryStateAck& states)
 {
-    constexpr uint8_t Unfinished = 1;
+    constexpr uint8_t kUnfinished = 1;
     const AchievementDBMgr& table = AchievementDBMgr::Instance();
     if (table.Count() == 0)
         return;
@@ -42,7 +42,7 @@ void AchieveDataMgr::OnRecv_GloryStateAck(const protocol::GloryStateAck& states)
             continue;
         for (FinishStatic* const count : {&m_AchieveFinishMap[row->Type], &m_AchieveFinishAllStatic}) {
             ++count->All;
-            count->Finish += glory.state != Unfinished;
+            count->Finish += glory.state != kUnfinished;
         }
         m_AchieveMap[glory.template_id] = glory.state;
     }

@@ -114,7 +114,7 @@ void ChatDataMgr::AddSystemInfo(std::string_view text, uint32_t textColour, uint
         AddChatRecord({.channel = E_CHAT_CURRENT,
                        .type = ECHATTYPE_SYSTEM,
                        .sender = {},
-                       .text = std::string(common::Utf16Prefix(text, MostSystemCharacters)),
+                       .text = std::string(common::Utf16Prefix(text, kMostSystemCharacters)),
                        .TextColor = textColour,
                        .FillColor = fillColour},
                       true);
@@ -122,8 +122,8 @@ void ChatDataMgr::AddSystemInfo(std::string_view text, uint32_t textColour, uint
 
 void ChatDataMgr::AddSystemInfo(std::string_view text)
 {
-    constexpr size_t Fill = 23;
-    AddSystemInfo(text, ColorUtility::COLOR_WHITE.Color(), ColorUtility::COLORTABLE[Fill].Color());
+    constexpr size_t kFill = 23;
+    AddSystemInfo(text, ColorUtility::COLOR_WHITE.Color(), ColorUtility::COLORTABLE[kFill].Color());
 }
 
 void ChatDataMgr::AddRecord(ChatRecord record)
@@ -315,20 +315,20 @@ void ChatDataMgr::SaveMarkedChatString(std::string words, std::string mark)
 
 void ChatDataMgr::ParseMarkedString(std::string& text)
 {
-    constexpr size_t MostCharacters = 255;
-    constexpr std::string_view White = "#COLORCOLOR_WHITE# ";
+    constexpr size_t kMostCharacters = 255;
+    constexpr std::string_view kWhite = "#COLORCOLOR_WHITE# ";
     for (const auto& [words, mark] : std::exchange(m_MarkedChatList, {})) {
         bool isFound = false;
         for (size_t at = text.find(words); at != text.npos;) {
             std::string marked = text;
-            marked.insert(at, mark).insert(at + mark.size() + words.size(), White);
-            if (common::Utf16Length(marked) > MostCharacters) {
+            marked.insert(at, mark).insert(at + mark.size() + words.size(), kWhite);
+            if (common::Utf16Length(marked) > kMostCharacters) {
                 isFound = true;
                 break;
             }
             text = std::move(marked);
             isFound = true;
-            at = text.find(words, at + mark.size() + words.size() + White.size());
+            at = text.find(words, at + mark.size() + words.size() + kWhite.size());
         }
         if (!isFound)
             m_MarkedChatList[words] = mark; // waits for a text that has them

@@ -99,7 +99,7 @@ struct ChatOfRole {
 class ChatDataMgr : public Singleton<ChatDataMgr>, private Owned<Owner::Role, ChatOfRole> {
 public:
     static constexpr int SVR_CHANNAL_ALL_SERVER = 12; // how the servers call E_CHAT_AS
-    static constexpr size_t MostSystemCharacters = 254;
+    static constexpr size_t kMostSystemCharacters = 254;
 
     ChatDataMgr(); // reads the switches of the scripts
 

@@ -13,9 +13,9 @@
 
 std::string ChatSending::CutForWire(std::string_view text)
 {
-    if (text.size() <= MostBytes)
+    if (text.size() <= kMostBytes)
         return std::string(text);
-    size_t end = common::Utf8Prefix(text, MostBytes).size();
+    size_t end = common::Utf8Prefix(text, kMostBytes).size();
     for (size_t at = text.find('#'); at < end; at = text.find('#', at)) {
         const std::string_view rest = text.substr(at);
         const bool isCode = GUIStringParse::KindOf(rest) != RichCode::None;
@@ -40,11 +40,11 @@ void ChatSending::ReadIntervals()
 
 bool ChatSending::MaySpeak(int channel)
 {
-    constexpr uint32_t TooFast = 100150;
+    constexpr uint32_t kTooFast = 100150;
     Pause& pause = channel == E_CHAT_WORLD ? m_world : channel == E_CHAT_AS ? m_allServers : m_common;
     const uint32_t now = TimerManager::Instance().g_curTime;
     if (pause.last != 0 && now - pause.last <= pause.length) {
-        Prompts::Show(TooFast);
+        Prompts::Show(kTooFast);
         return false;
     }
     pause.last = now;
@@ -74,9 +74,9 @@ bool ChatSending::Send(std::string text, int channel, const std::string& partner
     }
     if (partner.empty())
         return true;
-    constexpr uint8_t Whisper = 6;
+    constexpr uint8_t kWhisper = 6;
     protocol::PrivateChatNtf request;
-    request.type = Whisper;
+    request.type = kWhisper;
     request.chat_message.role_name = partner;
     request.chat_message.message = text;
     if (!net->Send(request))

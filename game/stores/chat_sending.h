@@ -11,7 +11,7 @@
 class ChatSending : public Singleton<ChatSending> {
 public:
     // The servers take so many bytes. What is beyond is cut off, at a whole character and a whole code.
-    static constexpr size_t MostBytes = 255;
+    static constexpr size_t kMostBytes = 255;
     static std::string CutForWire(std::string_view text);
 
     // With its marks and faces. Private talk needs a partner, and the own line is kept once it is sent. False when the

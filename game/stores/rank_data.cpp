@@ -9,7 +9,7 @@ const RankDataMgr::List* RankDataMgr::GetRank(int type)
     const auto found = m_RankMap.find(type);
     if (found != m_RankMap.end() && TimerManager::Instance().g_curTime - found->second.arrived <= found->second.lasts)
         return &found->second.rank;
-    if (type >= 0 && type <= LastType) {
+    if (type >= 0 && type <= kLastType) {
         m_CurSortType = type;
         SendRankReq(type);
     }

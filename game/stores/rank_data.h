@@ -14,7 +14,7 @@ class RankDataMgr : public OwnedStore<RankDataMgr, Owner::Role> {
 public:
     using List = std::vector<protocol::TOPLIST_INFO>; // the first is the best
 
-    static constexpr int LastType = 13;
+    static constexpr int kLastType = 13;
 
     // None when there isn't a good one. It is asked for then, and told when it has come.
     const List* GetRank(int type);

@@ -24,7 +24,7 @@ struct Line {
     std::string_view unit = "";
 };
 
-constexpr Line Lines[] = {
+constexpr Line kLines[] = {
     {"设备模式: ", "model", "unknown"},
     {"设备名称: ", "name", "unknown"},
     {"设备类型: ", "type", "Handheld"},
@@ -104,7 +104,7 @@ const std::string& DeviceUtility::GetDeviceInfo()
 {
     static const std::string info = [] {
         std::string text = "=========================SYSTEM INFORMATION START=========================\n";
-        for (const Line& line : Lines) {
+        for (const Line& line : kLines) {
             const std::string value = engine::Device::Fact(line.fact);
             text += fmt::format("{}{}{}\n", line.label, value.empty() ? line.otherwise : value, line.unit);
         }
@@ -123,9 +123,9 @@ const engine::Area& DeviceUtility::SafeArea()
 {
     static const engine::Area area = [] {
         const glm::ivec2 size = engine::Screen::Size();
-        constexpr float Width = 2172;
-        return float(size.x) > Width ? engine::Area{132, 63, Width, 1062}
-                                     : engine::Area{0, 0, float(size.x), float(size.y)};
+        constexpr float kWidth = 2172;
+        return float(size.x) > kWidth ? engine::Area{132, 63, kWidth, 1062}
+                                      : engine::Area{0, 0, float(size.x), float(size.y)};
     }();
     return area;
 }

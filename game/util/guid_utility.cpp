@@ -45,7 +45,7 @@ std::string GUIDUtility::Generate_String_16()
     uint64_t product = 1;
     for (uint8_t byte : Uuid())
         product *= uint64_t(byte) + 1;
-    constexpr uint64_t TicksBefore1970 = 621355968000000000;
-    uint64_t now = TicksBefore1970 + uint64_t(engine::Clock::UtcMilliseconds()) * 10000;
+    constexpr uint64_t kTicksBefore1970 = 621355968000000000;
+    uint64_t now = kTicksBefore1970 + uint64_t(engine::Clock::UtcMilliseconds()) * 10000;
     return fmt::format("{:x}", product - now);
 }

@@ -79,12 +79,12 @@ void InsertScript(QWebEnginePage& page, const QString& source)
 
 int main(int count, char** words)
 {
-    constexpr int Game = 3;
+    constexpr int kGame = 3;
     if (geteuid() == 0) // its sandbox refuses to run for root
         qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
     QApplication program(count, words);
     QLocalSocket game;
-    if (!game.setSocketDescriptor(Game)) {
+    if (!game.setSocketDescriptor(kGame)) {
         qCritical("page_window is started by the game");
         return 2;
     }

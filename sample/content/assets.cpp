@@ -89,10 +89,10 @@ std::string FontOf(const std::string& collection, size_t index)
 
 void AddFonts(const std::string&, const std::string& out)
 {
-    constexpr size_t SimplifiedChinese = 2; // in the collection's order
+    constexpr size_t kSimplifiedChinese = 2; // in the collection's order
     Resources& all = Resources::The();
     const std::string chinese =
-        FontOf(Read("/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc"), SimplifiedChinese);
+        FontOf(Read("/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc"), kSimplifiedChinese);
     // The one that is there before any bundle.
     if (!common::ReplaceFile(out + "/package/fonts/default.otf", chinese))
         throw std::runtime_error("the default font can't be written");
@@ -127,16 +127,16 @@ std::string Gltf(const nlohmann::ordered_json& nodes, const std::vector<int>& ro
 // Below those whose own isn't reckoned. It fades towards its rim.
 std::string PlainShadow()
 {
-    constexpr int Corners = 24;
+    constexpr int kCorners = 24;
     Solid disc;
-    for (int i = 0; i <= Corners; ++i) {
-        const float turn = 6.2831853f * float(i) / Corners;
+    for (int i = 0; i <= kCorners; ++i) {
+        const float turn = 6.2831853f * float(i) / kCorners;
         engine::ModelVertex& vertex = disc.vertices.emplace_back();
-        vertex.position = i == Corners ? glm::vec3(0) : glm::vec3(std::cos(turn), 0, std::sin(turn)) * 0.55f;
+        vertex.position = i == kCorners ? glm::vec3(0) : glm::vec3(std::cos(turn), 0, std::sin(turn)) * 0.55f;
         vertex.normal = {0, 1, 0};
-        vertex.colour = {0, 0, 0, uint8_t(i == Corners ? 150 : 0)};
-        if (i < Corners)
-            disc.indices.insert(disc.indices.end(), {uint32_t(Corners), uint32_t((i + 1) % Corners), uint32_t(i)});
+        vertex.colour = {0, 0, 0, uint8_t(i == kCorners ? 150 : 0)};
+        if (i < kCorners)
+            disc.indices.insert(disc.indices.end(), {uint32_t(kCorners), uint32_t((i + 1) % kCorners), uint32_t(i)});
     }
     ModelFile file;
     const int root = file.AddNode("Shadow");

@@ -15,14 +15,14 @@ using glm::vec3;
 
 // A corner's place, its colour and the way it looks are one point in a space of nine dimensions: what may move there by
 // a millimetre may change its colour as little.
-constexpr size_t Dimensions = 9;
-using Values = std::array<double, Dimensions>;
-constexpr double ColourWeight = 0.08, NormalWeight = 0.02; // metres
+constexpr size_t kDimensions = 9;
+using Values = std::array<double, kDimensions>;
+constexpr double kColourWeight = 0.08, kNormalWeight = 0.02; // metres
 
 double Dot(const Values& a, const Values& b)
 {
     double sum = 0;
-    for (size_t i = 0; i < Dimensions; ++i)
+    for (size_t i = 0; i < kDimensions; ++i)
         sum += a[i] * b[i];
     return sum;
 }
@@ -30,14 +30,14 @@ double Dot(const Values& a, const Values& b)
 Values Sum(const Values& a, const Values& b, double factor)
 {
     Values sum;
-    for (size_t i = 0; i < Dimensions; ++i)
+    for (size_t i = 0; i < kDimensions; ++i)
         sum[i] = a[i] + b[i] * factor;
     return sum;
 }
 
 // Squares of the distances to some triangles' planes, weighted by their areas.
 struct Planes {
-    std::array<double, Dimensions*(Dimensions + 1) / 2> squares{};
+    std::array<double, kDimensions*(kDimensions + 1) / 2> squares{};
     Values line{};
     double rest = 0, area = 0;
 
@@ -49,7 +49,7 @@ struct Planes {
         const Values first = along(Sum(b, a, -1)), toThird = Sum(c, a, -1),
                      second = along(Sum(toThird, first, -Dot(toThird, first)));
         const double onFirst = Dot(a, first), onSecond = Dot(a, second);
-        for (size_t i = 0, at = 0; i < Dimensions; ++i) {
+        for (size_t i = 0, at = 0; i < kDimensions; ++i) {
             for (size_t k = 0; k <= i; ++k, ++at)
                 squares[at] += weight * ((i == k) - first[i] * first[k] - second[i] * second[k]) * (i == k ? 1 : 2);
             line[i] += weight * (onFirst * first[i] + onSecond * second[i] - a[i]) * 2;
@@ -68,7 +68,7 @@ struct Planes {
     double SumAt(const Values& point) const
     {
         double sum = rest + Dot(line, point);
-        for (size_t i = 0, at = 0; i < Dimensions; ++i)
+        for (size_t i = 0, at = 0; i < kDimensions; ++i)
             for (size_t k = 0; k <= i; ++k, ++at)
                 sum += squares[at] * point[i] * point[k];
         return std::max(sum, 0.0);
@@ -91,8 +91,8 @@ public:
                 m_points.push_back({vertex.position});
             m_points[point->second].corners.push_back(uint32_t(pointOf.size()));
             pointOf.push_back(point->second);
-            const vec3 colour = Solid::ColourOf(vertex) * float(keepsLook ? ColourWeight : 0),
-                       normal = vertex.normal * float(keepsLook ? NormalWeight : 0);
+            const vec3 colour = Solid::ColourOf(vertex) * float(keepsLook ? kColourWeight : 0),
+                       normal = vertex.normal * float(keepsLook ? kNormalWeight : 0);
             m_values.push_back({vertex.position.x, vertex.position.y, vertex.position.z, colour.r, colour.g, colour.b,
                                 normal.x, normal.y, normal.z});
         }

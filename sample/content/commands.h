@@ -24,7 +24,7 @@ struct Command {
 //     out/data        what stands on the device before the game starts
 //     out/server      what the content server offers for download
 struct ContentStep {
-    static constexpr int Closing = 950; // from here on steps work on the files that the others made
+    static constexpr int kClosing = 950; // from here on steps work on the files that the others made
 
     // `madeOf` names the only folder of the sources that the step reads, when it writes nothing but files of its own:
     // after a change there only this step and the closing ones need to run.

@@ -13,7 +13,8 @@ namespace {
 
 using glm::vec3;
 
-constexpr vec3 Dark{0.13f, 0.11f, 0.12f}, Brass{0.83f, 0.64f, 0.30f}, Paper{1, 0.88f, 0.64f}, Wood{0.46f, 0.31f, 0.20f};
+constexpr vec3 kDark{0.13f, 0.11f, 0.12f}, kBrass{0.83f, 0.64f, 0.30f}, kPaper{1, 0.88f, 0.64f},
+    kWood{0.46f, 0.31f, 0.20f};
 
 float Wave(float part, float shift = 0)
 {
@@ -104,7 +105,7 @@ void Place(Solid& all, Solid part, const std::vector<Bone>& bones, std::initiali
 void AddEyes(Solid& shape, vec3 middle, float apart, float size)
 {
     for (const float side : {-1.f, 1.f}) {
-        shape.Ball(middle + vec3(side * apart, 0, 0), vec3(size), Dark, 10);
+        shape.Ball(middle + vec3(side * apart, 0, 0), vec3(size), kDark, 10);
         shape.Ball(middle + vec3(side * apart * 0.92f, size * 0.35f, size * 0.75f), vec3(size * 0.3f), vec3(1), 6);
     }
 }
@@ -116,10 +117,10 @@ Creature Crab()
     std::vector<Bone> bones = {{"Body", "", {0, 0.3f, 0}, {0, 0.45f, 0}},
                                {"ClawR", "Body", {0.38f, 0.32f, 0.22f}, {0.5f, 0.34f, 0.6f}},
                                {"ClawL", "Body", {-0.38f, 0.32f, 0.22f}, {-0.5f, 0.34f, 0.6f}}};
-    static constexpr const char* Legs[] = {"LegR1", "LegR2", "LegR3", "LegL1", "LegL2", "LegL3"};
+    static constexpr const char* kLegs[] = {"LegR1", "LegR2", "LegR3", "LegL1", "LegL2", "LegL3"};
     for (int i = 0; i < 6; ++i) {
         const float side = i < 3 ? 1.f : -1.f, z = 0.18f - 0.22f * float(i % 3);
-        bones.push_back({Legs[i], "Body", {side * 0.4f, 0.3f, z}, {side * 0.78f, 0.02f, z * 1.5f}});
+        bones.push_back({kLegs[i], "Body", {side * 0.4f, 0.3f, z}, {side * 0.78f, 0.02f, z * 1.5f}});
     }
     const vec3 mud(0.52f, 0.40f, 0.30f), belly(0.82f, 0.62f, 0.44f), moss(0.38f, 0.48f, 0.30f);
     Solid all, shell, claws;
@@ -148,7 +149,7 @@ Creature Crab()
         for (const float up : {-1.f, 1.f})
             claw.Tube({{{side * 0.48f, 0.38f + up * 0.05f * big, 0.64f}, 0.05f * big, {0.80f, 0.42f, 0.28f}},
                        {{side * 0.42f, 0.38f + up * 0.075f * big, 0.76f}, 0.034f * big, {0.86f, 0.5f, 0.34f}},
-                       {{side * 0.34f, 0.38f + up * 0.02f * big, 0.85f}, 0.006f, Dark}},
+                       {{side * 0.34f, 0.38f + up * 0.02f * big, 0.85f}, 0.006f, kDark}},
                       7);
         Place(all, claw, bones, {side > 0 ? "ClawR" : "ClawL"});
     }
@@ -156,7 +157,7 @@ Creature Crab()
         const Bone& bone = bones[size_t(3 + i)];
         const vec3 knee = (bone.at + bone.tip) / 2.f + vec3(0, 0.2f, 0);
         Solid leg;
-        leg.Tube({{bone.at, 0.045f, mud}, {knee, 0.04f, belly * 0.9f}, {bone.tip, 0.008f, Dark * 2.f}}, 7);
+        leg.Tube({{bone.at, 0.045f, mud}, {knee, 0.04f, belly * 0.9f}, {bone.tip, 0.008f, kDark * 2.f}}, 7);
         Place(all, leg, bones, {bone.name});
     }
     return {6101,
@@ -173,8 +174,8 @@ Creature Crab()
                 pose.turns["Body"] = {0, 0, 3 * Wave(part)};
                 for (int i = 0; i < 6; ++i) {
                     const float beat = float(i) * 0.5f + (i > 2 ? 0.25f : 0);
-                    pose.turns[Legs[i]] = {0, 20 * Wave(part, beat),
-                                           (i < 3 ? 1.f : -1.f) * 14 * std::max(0.f, Wave(part, beat + 0.25f))};
+                    pose.turns[kLegs[i]] = {0, 20 * Wave(part, beat),
+                                            (i < 3 ? 1.f : -1.f) * 14 * std::max(0.f, Wave(part, beat + 0.25f))};
                 }
                 pose.turns["ClawR"] = {-12, -8, 0};
                 pose.turns["ClawL"] = {-12, 8, 0};
@@ -226,13 +227,13 @@ Creature Moth()
             wing, edge);
         wings.Leaf({at(0.06f, 0), at(0.34f, -0.04f), at(0.52f, -0.2f), at(0.4f, -0.44f), at(0.16f, -0.34f)},
                    wing * 0.9f, edge * 1.2f);
-        spots.Ball(at(0.46f, 0.2f), {0.08f, 0.012f, 0.07f}, Paper, 10);
-        spots.Ball(at(0.3f, -0.2f), {0.055f, 0.012f, 0.055f}, Paper, 10);
+        spots.Ball(at(0.46f, 0.2f), {0.08f, 0.012f, 0.07f}, kPaper, 10);
+        spots.Ball(at(0.3f, -0.2f), {0.055f, 0.012f, 0.055f}, kPaper, 10);
         const auto name = side > 0 ? "WingR" : "WingL";
         Place(all, wings, bones, {name});
         Place(glowing, spots, bones, {name});
     }
-    static constexpr auto Beat = [](Pose& pose, float part, float beats, float reach) {
+    static constexpr auto kBeat = [](Pose& pose, float part, float beats, float reach) {
         pose.moves["Body"] = {0, 0.06f * Wave(part) - 0.03f * Wave(part * beats), 0};
         pose.turns["WingR"] = {0, 0, 14 + reach * Wave(part * beats)};
         pose.turns["WingL"] = {0, 0, -14 - reach * Wave(part * beats)};
@@ -242,9 +243,9 @@ Creature Moth()
             bones,
             all,
             glowing,
-            [](Pose& pose, float part) { Beat(pose, part, 7, 38); },
+            [](Pose& pose, float part) { kBeat(pose, part, 7, 38); },
             [](Pose& pose, float part) {
-                Beat(pose, part, 3, 46);
+                kBeat(pose, part, 3, 46);
                 pose.turns["Body"] = {14, 0, 0};
             },
             [](Pose& pose, float much) {
@@ -284,12 +285,12 @@ Creature Fox()
     head.Ball({0, 0.7f, 0.46f}, {0.135f, 0.12f, 0.13f}, fur, 16);
     head.Tube({{{0, 0.675f, 0.54f}, {0.07f, 0.06f}, white},
                {{0, 0.655f, 0.64f}, {0.042f, 0.036f}, white},
-               {{0, 0.65f, 0.7f}, 0.018f, Dark}},
+               {{0, 0.65f, 0.7f}, 0.018f, kDark}},
               10);
     for (const float side : {-1.f, 1.f}) {
         head.Tube({{{side * 0.075f, 0.79f, 0.42f}, {0.05f, 0.03f}, fur},
                    {{side * 0.1f, 0.9f, 0.4f}, {0.034f, 0.016f}, fur * 0.8f},
-                   {{side * 0.11f, 0.96f, 0.4f}, 0.004f, Dark}},
+                   {{side * 0.11f, 0.96f, 0.4f}, 0.004f, kDark}},
                   6);
         head.Ball({side * 0.1f, 0.67f, 0.5f}, {0.05f, 0.05f, 0.05f}, white, 8);
     }
@@ -313,9 +314,9 @@ Creature Fox()
         Solid leg;
         leg.Tube({{bone.at + vec3(0, 0.05f, 0), 0.065f, fur},
                   {bone.at + vec3(0, -0.18f, -0.01f), 0.036f, fur * 0.9f},
-                  {bone.tip + vec3(0, 0.04f, 0), 0.03f, Dark * 2.f}},
+                  {bone.tip + vec3(0, 0.04f, 0), 0.03f, kDark * 2.f}},
                  8);
-        leg.Ball(bone.tip + vec3(0, 0.02f, 0.025f), {0.035f, 0.026f, 0.05f}, Dark * 2.f, 8);
+        leg.Ball(bone.tip + vec3(0, 0.02f, 0.025f), {0.035f, 0.026f, 0.05f}, kDark * 2.f, 8);
         Place(all, leg, bones, {bone.name});
     }
     return {6103,
@@ -371,11 +372,11 @@ Creature Turtle()
                {{0, 1.62f, -0.05f}, 0.34f, bronze * 1.1f},
                {{0, 1.7f, -0.05f}, 0.08f, bronze * 1.15f}},
               20);
-    body.Tube({{{0, 1.14f, -0.05f}, 0.602f, Brass}, {{0, 1.19f, -0.05f}, 0.59f, Brass}}, 20);
-    body.Tube({{{-0.1f, 1.68f, -0.05f}, 0.04f, Brass},
-               {{-0.07f, 1.82f, -0.05f}, 0.04f, Brass},
-               {{0.07f, 1.82f, -0.05f}, 0.04f, Brass},
-               {{0.1f, 1.68f, -0.05f}, 0.04f, Brass}},
+    body.Tube({{{0, 1.14f, -0.05f}, 0.602f, kBrass}, {{0, 1.19f, -0.05f}, 0.59f, kBrass}}, 20);
+    body.Tube({{{-0.1f, 1.68f, -0.05f}, 0.04f, kBrass},
+               {{-0.07f, 1.82f, -0.05f}, 0.04f, kBrass},
+               {{0.07f, 1.82f, -0.05f}, 0.04f, kBrass},
+               {{0.1f, 1.68f, -0.05f}, 0.04f, kBrass}},
               8);
     Place(all, body, bones, {"Body"});
     for (int i = 0; i < 8; ++i) {
@@ -436,16 +437,16 @@ Creature Sprite()
                                      {"ArmL", "Body", {-0.24f, 1.12f, 0}, {-0.44f, 0.98f, 0.08f}},
                                      {"Tassel", "Body", {0, 0.82f, 0}, {0, 0.48f, 0}}};
     Solid all, glowing, frame, paper, tassel;
-    paper.Tube({{{0, 0.88f, 0}, 0.17f, Paper * 0.9f},
-                {{0, 1.0f, 0}, 0.25f, Paper},
+    paper.Tube({{{0, 0.88f, 0}, 0.17f, kPaper * 0.9f},
+                {{0, 1.0f, 0}, 0.25f, kPaper},
                 {{0, 1.16f, 0}, 0.27f, {1, 0.8f, 0.5f}},
-                {{0, 1.32f, 0}, 0.23f, Paper},
-                {{0, 1.4f, 0}, 0.16f, Paper * 0.9f}},
+                {{0, 1.32f, 0}, 0.23f, kPaper},
+                {{0, 1.4f, 0}, 0.16f, kPaper * 0.9f}},
                14);
     Place(glowing, paper, bones, {"Body"});
     for (const float y : {0.85f, 1.4f})
-        frame.Tube({{{0, y, 0}, 0.18f, Wood}, {{0, y + 0.05f, 0}, 0.18f, Wood * 1.2f}}, 14);
-    frame.Tube({{{0, 1.44f, 0}, 0.03f, Brass}, {{0, 1.56f, 0}, 0.015f, Brass}}, 8);
+        frame.Tube({{{0, y, 0}, 0.18f, kWood}, {{0, y + 0.05f, 0}, 0.18f, kWood * 1.2f}}, 14);
+    frame.Tube({{{0, 1.44f, 0}, 0.03f, kBrass}, {{0, 1.56f, 0}, 0.015f, kBrass}}, 8);
     AddEyes(frame, {0, 1.17f, 0.245f}, 0.09f, 0.034f);
     Place(all, frame, bones, {"Body"});
     for (const float side : {-1.f, 1.f}) {
@@ -455,12 +456,12 @@ Creature Sprite()
                  8);
         Place(glowing, arm, bones, {side > 0 ? "ArmR" : "ArmL"});
     }
-    tassel.Tube({{{0, 0.86f, 0}, 0.02f, Brass},
+    tassel.Tube({{{0, 0.86f, 0}, 0.02f, kBrass},
                  {{0, 0.74f, 0}, 0.045f, {0.78f, 0.26f, 0.22f}},
                  {{0, 0.48f, 0}, 0.07f, {0.66f, 0.2f, 0.2f}}},
                 10);
     Place(all, tassel, bones, {"Tassel"});
-    static constexpr auto Float = [](Pose& pose, float part, float lean) {
+    static constexpr auto kFloat = [](Pose& pose, float part, float lean) {
         pose.moves["Body"] = {0, 0.07f * Wave(part), 0};
         pose.turns["Body"] = {lean, 6 * Wave(part), 0};
         pose.turns["Tassel"] = {lean + 10 * Wave(part, -0.2f), 0, 0};
@@ -471,8 +472,8 @@ Creature Sprite()
             bones,
             all,
             glowing,
-            [](Pose& pose, float part) { Float(pose, part, 0); },
-            [](Pose& pose, float part) { Float(pose, part, 18); },
+            [](Pose& pose, float part) { kFloat(pose, part, 0); },
+            [](Pose& pose, float part) { kFloat(pose, part, 18); },
             [](Pose& pose, float much) {
                 pose.turns["ArmR"] = {0, -40 * much, 70 * much};
                 pose.turns["ArmL"] = {0, 40 * much, -70 * much};
@@ -507,7 +508,7 @@ Creature Egret()
                {{0, 1.1f, 0.5f}, {0.16f, 0.16f}, white}},
               16);
     body.Block({0, 1.3f, -0.02f}, {0.4f, 0.06f, 0.5f}, {0.70f, 0.34f, 0.28f}, {0.9f, 0.9f}); // the saddle
-    body.Tube({{{0, 1.32f, -0.26f}, {0.2f, 0.04f}, Wood}, {{0, 1.44f, -0.3f}, {0.14f, 0.03f}, Wood * 1.2f}}, 10);
+    body.Tube({{{0, 1.32f, -0.26f}, {0.2f, 0.04f}, kWood}, {{0, 1.44f, -0.3f}, {0.14f, 0.03f}, kWood * 1.2f}}, 10);
     Place(all, body, bones, {"Body"});
     neck.Tube({{{0, 1.1f, 0.44f}, 0.15f, white},
                {{0, 1.28f, 0.66f}, 0.085f, white},
@@ -517,7 +518,7 @@ Creature Egret()
               12);
     Place(all, neck, bones, {"Neck"});
     head.Ball({0, 1.8f, 0.8f}, {0.085f, 0.085f, 0.12f}, white, 12);
-    head.Tube({{{0, 1.79f, 0.88f}, {0.03f, 0.03f}, Brass}, {{0, 1.76f, 1.24f}, 0.006f, Dark}}, 8);
+    head.Tube({{{0, 1.79f, 0.88f}, {0.03f, 0.03f}, kBrass}, {{0, 1.76f, 1.24f}, 0.006f, kDark}}, 8);
     for (const float side : {-1.f, 0.f, 1.f})
         head.Tube({{{side * 0.02f, 1.86f, 0.74f}, 0.012f, white},
                    {{side * 0.06f, 1.9f, 0.6f}, 0.01f, grey},

@@ -25,14 +25,14 @@ class Letter {
 public:
     Letter(char32_t character, int size)
     {
-        constexpr const char* File = "/usr/share/fonts/opentype/noto/NotoSerifCJK-Bold.ttc";
-        constexpr FT_Long SimplifiedChinese = 2; // in the collection's order
+        constexpr const char* kFile = "/usr/share/fonts/opentype/noto/NotoSerifCJK-Bold.ttc";
+        constexpr FT_Long kSimplifiedChinese = 2; // in the collection's order
         FT_Library library = nullptr;
         FT_Face face = nullptr;
-        int spread = Spread;
+        int spread = kSpread;
         const bool isDrawn =
             !FT_Init_FreeType(&library) && !FT_Property_Set(library, "sdf", "spread", &spread) &&
-            !FT_New_Face(library, File, SimplifiedChinese, &face) && !FT_Set_Pixel_Sizes(face, 0, FT_UInt(size)) &&
+            !FT_New_Face(library, kFile, kSimplifiedChinese, &face) && !FT_Set_Pixel_Sizes(face, 0, FT_UInt(size)) &&
             !FT_Load_Char(face, character, FT_LOAD_NO_HINTING) && !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_SDF);
         if (isDrawn) {
             const FT_Bitmap& drawn = face->glyph->bitmap;
@@ -43,7 +43,7 @@ public:
         }
         FT_Done_FreeType(library); // its faces too
         if (!isDrawn)
-            throw std::runtime_error(std::string(File) + " can't be drawn with");
+            throw std::runtime_error(std::string(kFile) + " can't be drawn with");
     }
 
     float operator()(vec2 at) const
@@ -56,12 +56,12 @@ public:
     }
 
 private:
-    static constexpr int Spread = 30;
+    static constexpr int kSpread = 30;
     float At(int x, int y) const
     {
         if (x < 0 || y < 0 || x >= m_size.x || y >= m_size.y)
-            return float(Spread);
-        return float(128 - int(m_values[size_t(x) + size_t(y) * size_t(m_size.x)])) / 128 * float(Spread);
+            return float(kSpread);
+        return float(128 - int(m_values[size_t(x) + size_t(y) * size_t(m_size.x)])) / 128 * float(kSpread);
     }
 
     glm::ivec2 m_size{0};
@@ -146,11 +146,11 @@ Painter Name()
         vec2 at;
         float turn;
     };
-    constexpr Part Parts[] = {
+    constexpr Part kParts[] = {
         {U'浮', 330, {-344, 4}, 2.5f}, {U'灯', 292, {-34, -14}, -1.5f}, {U'洲', 322, {272, 2}, 1.5f}};
     std::vector<std::pair<Shape, Ink>> letters;
     int seed = 11;
-    for (const Part& part : Parts) {
+    for (const Part& part : kParts) {
         const auto letter = std::make_shared<const Letter>(part.character, part.size);
         const Ink ink = Dry(letter, Colour(0xf7c877), Colour(0xfff8e6), 150, seed);
         const float angle = glm::radians(-part.turn);
@@ -214,10 +214,10 @@ void Knots(Painter& to, vec2 from, vec2 way, int count, uint32_t colour)
 
 void Emblem(Painter& to, vec2 at, int job)
 {
-    constexpr uint32_t Grounds[][2] = {
+    constexpr uint32_t kGrounds[][2] = {
         {0x8a3a2c, 0x2c1216}, {0x2c6a86, 0x0e1f30}, {0x6a4a86, 0x1c1430}, {0x4a7340, 0x14241a}};
     to.Fill(Disc(at, 29), Upward(OldBrass, PaleBrass, at.y - 29, at.y + 29), 1.2f);
-    to.Fill(Disc(at, 26.5f), Around(Colour(Grounds[job][0]), Colour(Grounds[job][1]), at + vec2(0, 5), 30), 1.2f);
+    to.Fill(Disc(at, 26.5f), Around(Colour(kGrounds[job][0]), Colour(kGrounds[job][1]), at + vec2(0, 5), 30), 1.2f);
     const vec4 wood = Colour(0x9a6638), steel = Colour(0xd4dde6);
     const vec2 way = glm::normalize(vec2(1, 1)), back = glm::normalize(vec2(-1, 1));
     switch (job) {
@@ -279,16 +279,16 @@ void Emblem(Painter& to, vec2 at, int job)
 // Room for a picture at the left and a word at the right. The chosen one is lit.
 Painter Card(int state, int job)
 {
-    constexpr int Chosen = 2;
+    constexpr int kChosen = 2;
     Painter to({156, 76});
     const Shape plate = Block(vec2(0), {76, 36}, 12);
     to.Fill(Grow(plate, 1.5f),
-            state == Chosen ? Upward(Colour(0xd08a34), PaleBrass, -38, 38) : Plain(Colour(0x6d5a3a, 0.8f)), 1.4f);
+            state == kChosen ? Upward(Colour(0xd08a34), PaleBrass, -38, 38) : Plain(Colour(0x6d5a3a, 0.8f)), 1.4f);
     to.Fill(Grow(plate, -0.8f),
-            state == Chosen ? Upward(Colour(0x5a3410), Colour(0x8a5a22), -38, 38)
-                            : Upward(Colour(0x121829), Colour(state == 1 ? 0x33405e : 0x222b42), -38, 38),
+            state == kChosen ? Upward(Colour(0x5a3410), Colour(0x8a5a22), -38, 38)
+                             : Upward(Colour(0x121829), Colour(state == 1 ? 0x33405e : 0x222b42), -38, 38),
             1.4f);
-    if (state == Chosen)
+    if (state == kChosen)
         to.Glow({-40, 0}, 60, Colour(0xffb050, 0.3f));
     if (job >= 0)
         Emblem(to, {-40, 0}, job);

@@ -33,7 +33,7 @@ Json Swell(vec3 colour, float strength = 1)
 
 class Effect {
 public:
-    Effect() { m_file.Extras(m_root)["layer"] = Layer; }
+    Effect() { m_file.Extras(m_root)["layer"] = kLayer; }
 
     // One or many at the start and none after it.
     void Burst(Json fields, vec3 at = vec3(0), vec3 turn = vec3(0))
@@ -50,7 +50,7 @@ public:
     {
         const int node = m_file.AddNode(m_partName.empty() ? fmt::format("Part{}", ++m_parts) : m_partName, m_root, at,
                                         glm::quat(glm::radians(turn)));
-        m_file.Extras(node)["layer"] = Layer;
+        m_file.Extras(node)["layer"] = kLayer;
         m_file.AddComponent(node, type, std::move(fields));
     }
     // Where a path effect runs.
@@ -133,7 +133,7 @@ public:
     }
 
 private:
-    static constexpr int Layer = 1;
+    static constexpr int kLayer = 1;
 
     ModelFile m_file;
     int m_root = m_file.AddNode("Effect");
@@ -141,8 +141,8 @@ private:
     std::string m_partName;
 };
 
-constexpr vec3 Lamp{1, 0.66f, 0.28f}, Firefly{0.62f, 1, 0.34f}, Water{0.32f, 0.78f, 1}, Moon{0.62f, 0.80f, 1},
-    Flame{1, 0.42f, 0.12f}, Curse{0.74f, 0.36f, 1}, Blood{1, 0.30f, 0.24f}, Mist{0.55f, 0.82f, 0.86f};
+constexpr vec3 kLamp{1, 0.66f, 0.28f}, kFirefly{0.62f, 1, 0.34f}, kWater{0.32f, 0.78f, 1}, kMoon{0.62f, 0.80f, 1},
+    kFlame{1, 0.42f, 0.12f}, kCurse{0.74f, 0.36f, 1}, kBlood{1, 0.30f, 0.24f}, kMist{0.55f, 0.82f, 0.86f};
 
 void Motes(Effect& effect, vec3 colour, vec3 room, float rate, float size = 0.09f, float speed = 0.5f)
 {
@@ -202,13 +202,13 @@ void AddEffects(const std::string&, const std::string&)
     };
     const std::pair<const char*, Make> all[] = {
         // ---- Places
-        {"0300001000", place(Lamp)},
+        {"0300001000", place(kLamp)},
         {"0300001001",
          [](Effect& effect) {
-             Halo(effect, Water, 2.2f);
-             Motes(effect, Water, {0.7f, 0.1f, 0.7f}, 26, 0.1f, 1.5f);
+             Halo(effect, kWater, 2.2f);
+             Motes(effect, kWater, {0.7f, 0.1f, 0.7f}, 26, 0.1f, 1.5f);
          }},
-        {"0300001002", place(Blood)},
+        {"0300001002", place(kBlood)},
         {"0300000202", // whom the player has chosen
          [](Effect& effect) {
              effect.Stream({{"rate", 1},
@@ -221,19 +221,19 @@ void AddEffects(const std::string&, const std::string&)
                             {"facing", "ground"},
                             {"spin", 50},
                             {"look", "World/Ring"},
-                            {"colour", Swell(Blood)}},
+                            {"colour", Swell(kBlood)}},
                            {0, 0.05f, 0});
          }},
         {"0300000203", // where the player goes
          [](Effect& effect) {
-             Halo(effect, Lamp, 0.9f, 1);
-             Motes(effect, Lamp, {0.12f, 0.05f, 0.12f}, 6, 0.08f, 0.8f);
+             Halo(effect, kLamp, 0.9f, 1);
+             Motes(effect, kLamp, {0.12f, 0.05f, 0.12f}, 6, 0.08f, 0.8f);
          }},
         // ---- What stays on roles
         {"0300002001",
          [](Effect& effect) {
-             Motes(effect, Lamp, {0.4f, 0.5f, 0.4f}, 9, 0.12f);
-             Halo(effect, Lamp, 1.3f, 0.6f);
+             Motes(effect, kLamp, {0.4f, 0.5f, 0.4f}, 9, 0.12f);
+             Halo(effect, kLamp, 1.3f, 0.6f);
          }},
         {"0300002002",
          [](Effect& effect) {
@@ -246,24 +246,24 @@ void AddEffects(const std::string&, const std::string&)
                             {"endSize", 1.04},
                             {"inWorld", false},
                             {"look", "World/Ring"},
-                            {"colour", Swell(Water, 0.55f)}},
+                            {"colour", Swell(kWater, 0.55f)}},
                            {0, 0.1f, 0});
-             Motes(effect, Water, {0.6f, 0.4f, 0.6f}, 6);
+             Motes(effect, kWater, {0.6f, 0.4f, 0.6f}, 6);
          }},
         {"0300000630",
          [](Effect& effect) {
-             Halo(effect, Curse, 2.4f, 0.7f);
-             Motes(effect, Curse, {0.8f, 0.2f, 0.8f}, 8);
+             Halo(effect, kCurse, 2.4f, 0.7f);
+             Motes(effect, kCurse, {0.8f, 0.2f, 0.8f}, 8);
          }},
         {"0300000520",
          [](Effect& effect) {
-             Motes(effect, Lamp, {0.2f, 0.05f, 0.2f}, 4, 0.08f, 0.25f);
+             Motes(effect, kLamp, {0.2f, 0.05f, 0.2f}, 4, 0.08f, 0.25f);
          }},
         {"0300000430",
          [](Effect& effect) {
-             effect.Ring(Lamp, 3.4f, 0.9f);
-             effect.Ring(Lamp, 2.2f, 0.7f, 2.2f);
-             effect.Flash(Lamp, 2.2f, {0, 1, 0}, 0.5f);
+             effect.Ring(kLamp, 3.4f, 0.9f);
+             effect.Ring(kLamp, 2.2f, 0.7f, 2.2f);
+             effect.Flash(kLamp, 2.2f, {0, 1, 0}, 0.5f);
              effect.Burst({{"burst", 50},
                            {"lifetime", 1.3},
                            {"speed", 2.4},
@@ -274,12 +274,12 @@ void AddEffects(const std::string&, const std::string&)
                            {"facing", "way"},
                            {"stretch", 3},
                            {"look", "World/Spark"},
-                           {"colour", Fade(Lamp)}});
+                           {"colour", Fade(kLamp)}});
          }},
         // ---- Blades
         {"0300002101",
          [](Effect& effect) {
-             effect.Slash(Lamp, 2.7f, -24, -420, {0, 1.0f, 0.25f});
+             effect.Slash(kLamp, 2.7f, -24, -420, {0, 1.0f, 0.25f});
          }},
         {"0300002102", // a thrust
          [](Effect& effect) {
@@ -293,19 +293,19 @@ void AddEffects(const std::string&, const std::string&)
                            {"facing", "way"},
                            {"stretch", 6},
                            {"look", "World/Spark"},
-                           {"colour", Fade(Water)}},
+                           {"colour", Fade(kWater)}},
                           {0, 1.1f, 0.3f}, {90, 0, 0});
-             effect.Slash(Water, 1.5f, 84, -100, {0, 1.05f, 0.9f}, 0.26f);
+             effect.Slash(kWater, 1.5f, 84, -100, {0, 1.05f, 0.9f}, 0.26f);
          }},
         {"0300002103", // the moon's arc
          [](Effect& effect) {
-             effect.Slash(Moon, 3.6f, 4, -560, {0, 0.9f, 0.2f}, 0.42f);
-             effect.Slash(Moon, 2.8f, -10, 560, {0, 1.1f, 0.2f}, 0.36f, 0.08f);
-             effect.Sparks(Moon, 16, 3.5f, {0, 0.9f, 1.1f});
+             effect.Slash(kMoon, 3.6f, 4, -560, {0, 0.9f, 0.2f}, 0.42f);
+             effect.Slash(kMoon, 2.8f, -10, 560, {0, 1.1f, 0.2f}, 0.36f, 0.08f);
+             effect.Sparks(kMoon, 16, 3.5f, {0, 0.9f, 1.1f});
          }},
         {"0300002105", // in flames
          [](Effect& effect) {
-             effect.Slash(Flame, 3.3f, -62, -460, {0, 1.1f, 0.3f}, 0.4f);
+             effect.Slash(kFlame, 3.3f, -62, -460, {0, 1.1f, 0.3f}, 0.4f);
              effect.Burst({{"burst", 34},
                            {"delay", 0.08},
                            {"lifetime", 0.8},
@@ -315,17 +315,17 @@ void AddEffects(const std::string&, const std::string&)
                            {"gravity", -2.4},
                            {"size", 0.42},
                            {"endSize", 0.2},
-                           {"colour", Fade(Flame, 0.22f)}},
+                           {"colour", Fade(kFlame, 0.22f)}},
                           {0, 0.4f, 1.25f});
-             effect.Ring(Flame, 2.4f, 0.5f, 2.6f, {0, 0.07f, 1.25f});
+             effect.Ring(kFlame, 2.4f, 0.5f, 2.6f, {0, 0.07f, 1.25f});
          }},
         // ---- Where something hits
-        {"0300002106", burst(Lamp, 1.0f)},
-        {"0300002107", burst(Water, 1.1f)},
+        {"0300002106", burst(kLamp, 1.0f)},
+        {"0300002107", burst(kWater, 1.1f)},
         {"0300002108",
          [](Effect& effect) {
-             effect.Flash(Flame, 1.7f);
-             effect.Sparks(Flame, 26, 5, {}, 0.1f);
+             effect.Flash(kFlame, 1.7f);
+             effect.Sparks(kFlame, 26, 5, {}, 0.1f);
          }},
         // ---- What flies
         {"0300002011",
@@ -338,7 +338,7 @@ void AddEffects(const std::string&, const std::string&)
                             {"size", 0.62},
                             {"endSize", 0.8},
                             {"inWorld", false},
-                            {"colour", Fade(Firefly, 0.75f)}});
+                            {"colour", Fade(kFirefly, 0.75f)}});
              effect.Stream({{"rate", 40},
                             {"lifetime", 0.55},
                             {"duration", 100},
@@ -347,23 +347,23 @@ void AddEffects(const std::string&, const std::string&)
                             {"radius", 0.06},
                             {"size", 0.11},
                             {"endSize", 0.2},
-                            {"colour", Fade(Firefly)}});
+                            {"colour", Fade(kFirefly)}});
          }},
         {"0300002013", // its trail
          [](Effect& effect) {
-             effect.Add("TrailRenderer", {{"time", 0.42}, {"width", 0.34}, {"colour", Fade(Firefly, 0.9f)}});
+             effect.Add("TrailRenderer", {{"time", 0.42}, {"width", 0.34}, {"colour", Fade(kFirefly, 0.9f)}});
          }},
         {"0300002012",
          [](Effect& effect) {
-             effect.Flash(Firefly, 1.7f);
-             effect.Sparks(Firefly, 22, 4.4f);
+             effect.Flash(kFirefly, 1.7f);
+             effect.Sparks(kFirefly, 22, 4.4f);
              effect.Burst({{"burst", 12},
                            {"lifetime", 0.8},
                            {"speed", 0.9},
                            {"spread", 180},
                            {"size", 0.14},
                            {"endSize", 0.3},
-                           {"colour", Fade(Firefly)}});
+                           {"colour", Fade(kFirefly)}});
          }},
         {"0300002111", // a paper charm
          [](Effect& effect) {
@@ -376,13 +376,13 @@ void AddEffects(const std::string&, const std::string&)
                             {"inWorld", false},
                             {"spin", 600},
                             {"look", "World/Star"},
-                            {"colour", Fade(Curse, 0.9f)}});
-             effect.Add("TrailRenderer", {{"time", 0.3}, {"width", 0.22}, {"colour", Fade(Curse, 0.8f)}});
+                            {"colour", Fade(kCurse, 0.9f)}});
+             effect.Add("TrailRenderer", {{"time", 0.3}, {"width", 0.22}, {"colour", Fade(kCurse, 0.8f)}});
          }},
         {"0300002112",
          [](Effect& effect) {
-             effect.Ring(Curse, 1.9f, 0.5f, 2.4f, {0, -0.2f, 0});
-             effect.Flash(Curse, 1.5f);
+             effect.Ring(kCurse, 1.9f, 0.5f, 2.4f, {0, -0.2f, 0});
+             effect.Flash(kCurse, 1.5f);
              effect.Burst({{"burst", 20},
                            {"lifetime", 0.9},
                            {"speed", 0.9},
@@ -391,7 +391,7 @@ void AddEffects(const std::string&, const std::string&)
                            {"gravity", -1},
                            {"size", 0.22},
                            {"endSize", 0.3},
-                           {"colour", Fade(Curse)}});
+                           {"colour", Fade(kCurse)}});
          }},
         // ---- Between two: lamps on a string
         {"0300002021",
@@ -401,7 +401,7 @@ void AddEffects(const std::string&, const std::string&)
         // ---- On the ground
         {"0300002031",
          [](Effect& effect) {
-             Halo(effect, Mist, 4.2f, 0.3f);
+             Halo(effect, kMist, 4.2f, 0.3f);
              effect.Stream({{"rate", 26},
                             {"burst", 12},
                             {"duration", 100},
@@ -411,9 +411,9 @@ void AddEffects(const std::string&, const std::string&)
                             {"room", {1.9, 0.1, 1.9}},
                             {"size", 1.5},
                             {"endSize", 1.5},
-                            {"colour", Swell(Mist, 0.05f)}},
+                            {"colour", Swell(kMist, 0.05f)}},
                            {0, 0.4f, 0});
-             Motes(effect, Mist, {1.9f, 0.1f, 1.9f}, 12);
+             Motes(effect, kMist, {1.9f, 0.1f, 1.9f}, 12);
          }},
         {"0300002041", // a wake
          [](Effect& effect) {
@@ -428,13 +428,14 @@ void AddEffects(const std::string&, const std::string&)
                             {"size", 0.2},
                             {"endSize", 0.4},
                             {"most", 90},
-                            {"colour", Fade(Water)}});
-             effect.Add("TrailRenderer", {{"time", 0.7}, {"width", 0.5}, {"colour", Fade(Water, 0.6f)}}, {0, 0.05f, 0});
+                            {"colour", Fade(kWater)}});
+             effect.Add("TrailRenderer", {{"time", 0.7}, {"width", 0.5}, {"colour", Fade(kWater, 0.6f)}},
+                        {0, 0.05f, 0});
          }},
         // ---- On friends
         {"0300002113",
          [](Effect& effect) {
-             effect.Ring(Lamp, 1.9f, 0.8f, 1.6f);
+             effect.Ring(kLamp, 1.9f, 0.8f, 1.6f);
              effect.Burst({{"burst", 30},
                            {"lifetime", 1.2},
                            {"speed", 1.2},
@@ -442,13 +443,13 @@ void AddEffects(const std::string&, const std::string&)
                            {"room", {0.45, 0.5, 0.45}},
                            {"size", 0.16},
                            {"endSize", 0.3},
-                           {"colour", Fade(Lamp)}},
+                           {"colour", Fade(kLamp)}},
                           {0, 0.6f, 0});
-             effect.Flash(Lamp, 1.4f, {0, 1.5f, 0}, 0.6f);
+             effect.Flash(kLamp, 1.4f, {0, 1.5f, 0}, 0.6f);
          }},
         {"0300002114", // someone comes
          [](Effect& effect) {
-             effect.Ring(Firefly, 2.6f, 1);
+             effect.Ring(kFirefly, 2.6f, 1);
              effect.Burst({{"burst", 60},
                            {"lifetime", 1.1},
                            {"speed", 3.2},
@@ -459,7 +460,7 @@ void AddEffects(const std::string&, const std::string&)
                            {"facing", "way"},
                            {"stretch", 5},
                            {"look", "World/Spark"},
-                           {"colour", Fade(Firefly)}});
+                           {"colour", Fade(kFirefly)}});
          }},
         // ---- In windows
         {"0300003001", // petals, which the window finds by that name
@@ -498,8 +499,8 @@ void AddEffects(const std::string&, const std::string&)
                            {"size", 0.12},
                            {"endSize", 0.5},
                            {"inWorld", false},
-                           {"colour", Fade(Water)}});
-             effect.Flash(Water, 0.9f, {}, 0.45f);
+                           {"colour", Fade(kWater)}});
+             effect.Flash(kWater, 0.9f, {}, 0.45f);
          }},
     };
     for (const auto& [id, make] : all) {

@@ -17,7 +17,7 @@ engine::Picture Sheet(glm::ivec2 size, std::vector<vec2> light, std::vector<vec2
     return std::move(to.picture);
 }
 
-constexpr const char* Crane = R"({
+constexpr const char* kCrane = R"({
 "bones": [
     {"name": "middle"},
     {"name": "wing", "parent": "middle", "x": 4, "y": 12},
@@ -47,25 +47,25 @@ constexpr const char* Crane = R"({
 
 void AddFigures(const std::string&, const std::string&)
 {
-    constexpr uint32_t Paper = 0xfbf1dc, Red = 0xe2624c;
+    constexpr uint32_t kPaper = 0xfbf1dc, kRed = 0xe2624c;
     const auto wing = [](uint32_t colour) {
         return Sheet({100, 120}, {{-46, -58}, {46, -58}, {-8, 58}}, {{2, -58}, {46, -58}, {-8, 58}}, colour);
     };
     const std::pair<std::string, engine::Picture> parts[] = {
-        {"body", Sheet({120, 50}, {{-56, 0}, {0, 22}, {56, 0}, {0, -20}}, {{-56, 0}, {56, 0}, {0, -20}}, Paper)},
+        {"body", Sheet({120, 50}, {{-56, 0}, {0, 22}, {56, 0}, {0, -20}}, {{-56, 0}, {56, 0}, {0, -20}}, kPaper)},
         {"neck", Sheet({64, 64}, {{-30, -28}, {-12, -30}, {18, 28}, {30, 12}, {14, 30}},
-                       {{-20, -29}, {-12, -30}, {18, 28}}, Paper)},
-        {"tail", Sheet({64, 56}, {{28, -24}, {10, -26}, {-30, 26}}, {{20, -25}, {10, -26}, {-30, 26}}, Paper)},
-        {"wing", wing(Paper)},
-        {"wing-red", wing(Red)},
+                       {{-20, -29}, {-12, -30}, {18, 28}}, kPaper)},
+        {"tail", Sheet({64, 56}, {{28, -24}, {10, -26}, {-30, 26}}, {{20, -25}, {10, -26}, {-30, 26}}, kPaper)},
+        {"wing", wing(kPaper)},
+        {"wing-red", wing(kRed)},
     };
-    constexpr int Side = 256;
-    engine::Picture page({Side, Side});
+    constexpr int kSide = 256;
+    engine::Picture page({kSide, kSide});
     std::string text = "\ncrane.png\nsize 256 256\n";
     glm::ivec2 at(0);
     int row = 0;
     for (const auto& [name, picture] : parts) {
-        if (at.x + picture.Size().x > Side)
+        if (at.x + picture.Size().x > kSide)
             at = {0, at.y + row};
         row = std::max(row, picture.Size().y);
         for (int y = 0; y < picture.Size().y; ++y)
@@ -76,7 +76,7 @@ void AddFigures(const std::string&, const std::string&)
     }
     Resources& all = Resources::The();
     all.AddAsset("figures.enc", "figures/crane.png", page.EncodePng());
-    all.AddAsset("figures.enc", "figures/crane.json", Crane);
+    all.AddAsset("figures.enc", "figures/crane.json", kCrane);
     all.AddAsset("figures.enc", "figures/crane.pages", text);
     all.Install("figures.enc");
 }

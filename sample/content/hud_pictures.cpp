@@ -83,9 +83,9 @@ engine::Picture Feet(bool runs)
 // A paper lantern with a face and what its job wears.
 void Portrait(Painter& to, bool isWoman, int job)
 {
-    constexpr uint32_t Cloth[] = {0x6d5a3c, 0x9c3b2c, 0x2f6f8f, 0x6b4a8a};
+    constexpr uint32_t kCloth[] = {0x6d5a3c, 0x9c3b2c, 0x2f6f8f, 0x6b4a8a};
     to.Fill(Disc({0, 0}, 38), Around(Colour(0x3b5166), Colour(0x101924), {0, 10}, 44));
-    to.Fill(Common(Disc({0, 0}, 38), Disc({0, -44}, 31)), Lit(Disc({0, -44}, 31), Colour(Cloth[job % 4]), 8));
+    to.Fill(Common(Disc({0, 0}, 38), Disc({0, -44}, 31)), Lit(Disc({0, -44}, 31), Colour(kCloth[job % 4]), 8));
     const vec4 hair = Colour(isWoman ? 0x2a1a16 : 0x1b1512);
     if (isWoman)
         to.Fill(Common(Disc({0, 0}, 38), Block({0, -6}, {19, 22}, 14)), Plain(hair));
@@ -400,7 +400,7 @@ void Light(Painter& to, vec2 at, float radius, uint32_t colour)
     to.Fill(Disc(at, radius), Around(Colour(0xfffbe6), Colour(colour), at, radius));
 }
 
-constexpr Skill Skills[] = {
+constexpr Skill kSkills[] = {
     {1861200001, 0x55432c,
      [](Painter& to) { // a plain blow
          Slash(to, {-17, -17}, {17, 17}, 9, 0xd7e2ee);
@@ -559,7 +559,7 @@ void AddChrome(Paintings& all)
     all.emplace(1861100033, std::move(square));
 
     // Of how many bars a monster has left.
-    constexpr uint8_t Lit[] = {0x77, 0x24, 0x5d, 0x6d, 0x2e, 0x6b, 0x7b, 0x25, 0x7f, 0x6f}; // as on a clock
+    constexpr uint8_t kLit[] = {0x77, 0x24, 0x5d, 0x6d, 0x2e, 0x6b, 0x7b, 0x25, 0x7f, 0x6f}; // as on a clock
     const std::pair<vec2, vec2> Bars[] = {{{-4, 8}, {4, 8}},  {{-4, 7}, {-4, 1}},   {{4, 7}, {4, 1}},
                                           {{-4, 0}, {4, 0}},  {{-4, -1}, {-4, -7}}, {{4, -1}, {4, -7}},
                                           {{-4, -8}, {4, -8}}};
@@ -567,7 +567,7 @@ void AddChrome(Paintings& all)
         Painter to({16, 24});
         for (const auto& [grow, colour] : {std::pair(5.f, Dark), std::pair(2.8f, Lamp)})
             for (int bar = 0; bar < 7; ++bar)
-                if (Lit[digit] >> bar & 1)
+                if (kLit[digit] >> bar & 1)
                     to.Fill(Stroke(Bars[bar].first, Bars[bar].second, grow), Plain(colour));
         all.emplace(1861100400 + digit, std::move(to));
     }
@@ -585,22 +585,22 @@ void AddChrome(Paintings& all)
     note.Fill(Block({0, 0}, {130, 22}, 20), Around(Colour(0x0a0f18, 0.75f), Colour(0x0a0f18, 0.1f), {0, 0}, 130));
     all.emplace(1861100042, std::move(note));
 
-    constexpr Emblem Emblems[] = {Person, Bag,  Flame,    Roll,   Friends, Letter, Cog,
-                                  Door,   Flag, MapSheet, Blades, Hand,    Padlock};
-    constexpr Emblem More[] = {Lines, Bubble, Chevrons, Helmet,   Cup,   HandMirror, Three, House,   Podium, OpenBook,
-                               Shop,  Crown,  Parasol,  Exchange, Chest, Coin,       Crate, Shelves, Change};
-    constexpr float Finger = 32;
+    constexpr Emblem kEmblems[] = {Person, Bag,  Flame,    Roll,   Friends, Letter, Cog,
+                                   Door,   Flag, MapSheet, Blades, Hand,    Padlock};
+    constexpr Emblem kMore[] = {Lines, Bubble, Chevrons, Helmet,   Cup,   HandMirror, Three, House,   Podium, OpenBook,
+                                Shop,  Crown,  Parasol,  Exchange, Chest, Coin,       Crate, Shelves, Change};
+    constexpr float kFinger = 32;
     int64_t id = 1861100100;
-    for (const Emblem emblem : Emblems) {
-        AddButton(all, id, emblem, Finger);
+    for (const Emblem emblem : kEmblems) {
+        AddButton(all, id, emblem, kFinger);
         id += 10;
     }
     id = 1861100600;
-    for (const Emblem emblem : More) {
-        AddButton(all, id, emblem, Finger);
+    for (const Emblem emblem : kMore) {
+        AddButton(all, id, emblem, kFinger);
         id += 10;
     }
-    AddButton(all, 1861100300, Blades, Finger, 0xff8a5a); // fighting by itself
+    AddButton(all, 1861100300, Blades, kFinger, 0xff8a5a); // fighting by itself
     // Folds the map: a plain arrow on its name.
     for (const auto& [first, arrow] : {std::pair(1900500064, Down()), std::pair(1900500068, Up())})
         for (int state = 0; state < 4; ++state) {
@@ -659,7 +659,7 @@ void AddChrome(Paintings& all)
 
 void AddPad(Paintings& all)
 {
-    constexpr int64_t Walk = 1942000027, Run = 1942000028;
+    constexpr int64_t kWalk = 1942000027, kRun = 1942000028;
     const auto add = [&](int64_t id, engine::Picture picture) {
         Painter to(glm::ivec2(1));
         to.picture = std::move(picture);
@@ -672,12 +672,12 @@ void AddPad(Paintings& all)
     Painter arrow({30, 20});
     arrow.Fill(Polygon({{-13, -8}, {0, 9}, {13, -8}, {0, -3}}), Plain(Lamp));
     all.emplace(1942000035, std::move(arrow));
-    for (const int64_t id : {Walk, Run}) {
+    for (const int64_t id : {kWalk, kRun}) {
         Painter to({64, 64});
         Pane(to, Disc({0, 0}, 28), 28);
         Painter feet(glm::ivec2(1));
-        to.Fill(Join(Disc({-6, 8}, 5), Stroke({-6, 2}, {id == Run ? 8.f : 0.f, -14}, 6, 4)), Plain(Lamp));
-        to.Fill(Stroke({-4, 0}, {id == Run ? -16.f : -8.f, -14}, 5, 4), Plain(Lamp));
+        to.Fill(Join(Disc({-6, 8}, 5), Stroke({-6, 2}, {id == kRun ? 8.f : 0.f, -14}, 6, 4)), Plain(Lamp));
+        to.Fill(Stroke({-4, 0}, {id == kRun ? -16.f : -8.f, -14}, 5, 4), Plain(Lamp));
         all.emplace(id, std::move(to));
     }
 }
@@ -686,12 +686,12 @@ void AddPad(Paintings& all)
 
 Painter MapFromAbove(const MapSource& map)
 {
-    constexpr float Scale = 5;
-    Painter to(glm::ivec2(map.width, map.height) * int(Scale));
+    constexpr float kScale = 5;
+    Painter to(glm::ivec2(map.width, map.height) * int(kScale));
     const vec2 half = vec2(to.picture.Size()) / 2.f;
-    const auto at = [&](float x, float y) { return vec2(x * Scale - half.x, half.y - y * Scale); };
+    const auto at = [&](float x, float y) { return vec2(x * kScale - half.x, half.y - y * kScale); };
     const auto area = [&](const MapThing& thing, float grow, float round) {
-        const vec2 size = vec2(thing.width, thing.height) * Scale / 2.f;
+        const vec2 size = vec2(thing.width, thing.height) * kScale / 2.f;
         return Block(at(float(thing.x) + float(thing.width) / 2, float(thing.y) + float(thing.height) / 2), size + grow,
                      round);
     };
@@ -820,7 +820,7 @@ void MakeHud(const std::string& sources, const std::string&)
     Paintings pictures;
     AddChrome(pictures);
     AddPad(pictures);
-    for (const Skill& skill : Skills)
+    for (const Skill& skill : kSkills)
         pictures.emplace(skill.id, Medallion(skill));
     for (int job = 0; job < 4; ++job)
         for (const bool isWoman : {false, true}) {

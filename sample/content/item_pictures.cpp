@@ -60,16 +60,16 @@ Painter Quality(vec4 colour)
 // A paper tag on a thread: at rest, under the pointer, pressed, not to be used.
 Painter Tab(int state)
 {
-    constexpr int Chosen = 2;
-    constexpr uint32_t Papers[] = {0x2b2a33, 0x4a3f33, 0x85571f, 0x26262a}; // light ink can be read on each
+    constexpr int kChosen = 2;
+    constexpr uint32_t kPapers[] = {0x2b2a33, 0x4a3f33, 0x85571f, 0x26262a}; // light ink can be read on each
     Painter to({96, 48});
     const Shape tag = Block({0, -8}, {46, 30}, 9); // its lower end lies behind the edge of the window
     const Shape seen = Common(tag, Block(vec2(0), {48, 24}));
-    to.Fill(seen, Upward(OldBrass, state == Chosen ? PaleBrass : Brass * vec4(0.7f, 0.7f, 0.7f, 1), -24, 24));
-    const vec4 paper = Colour(Papers[state]);
+    to.Fill(seen, Upward(OldBrass, state == kChosen ? PaleBrass : Brass * vec4(0.7f, 0.7f, 0.7f, 1), -24, 24));
+    const vec4 paper = Colour(kPapers[state]);
     to.Fill(Common(Grow(tag, -1.6f), Block(vec2(0), {48, 24})),
             Upward(paper * vec4(0.8f, 0.8f, 0.8f, 1), paper, -24, 20));
-    if (state == Chosen)
+    if (state == kChosen)
         to.Fill(Block({0, -22}, {40, 1.6f}, 1), Plain(PaleBrass));
     return to;
 }

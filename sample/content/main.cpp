@@ -38,7 +38,7 @@ void Make(const Words& words)
             return std::ranges::any_of(steps, [&](const ContentStep* step) { return step->madeOf == folder; });
         });
     for (const ContentStep* step : steps) {
-        if (!isWhole && (isPlain(step) ? !changed.contains(step->madeOf) : step->order < ContentStep::Closing))
+        if (!isWhole && (isPlain(step) ? !changed.contains(step->madeOf) : step->order < ContentStep::kClosing))
             continue;
         fmt::print("  {}\n", step->what);
         step->run(words[0], words[1]);
@@ -49,9 +49,9 @@ const Command s_make{"make", "SOURCES OUT [FOLDER...]",
 
 void CopyPlainFiles(const std::string& sources, const std::string& out)
 {
-    constexpr std::pair<const char*, const char*> Folders[] = {
+    constexpr std::pair<const char*, const char*> kFolders[] = {
         {"scenes", "package/scenes"}, {"shaders", "package/shaders"}, {"settings", "package"}};
-    for (const auto& [from, to] : Folders) {
+    for (const auto& [from, to] : kFolders) {
         const std::filesystem::path source = std::filesystem::path(sources) / from;
         if (!std::filesystem::exists(source))
             continue;

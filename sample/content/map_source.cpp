@@ -13,10 +13,10 @@
 namespace sample {
 namespace {
 
-constexpr std::array<const char*, 9> Materials = {"none",  "stone", "grass", "snow", "land",
-                                                  "water", "wood",  "sand",  "swamp"};
-constexpr std::array<const char*, 10> Kinds = {"water", "bridge", "road",  "house", "wall",
-                                               "tree",  "lamp",   "reeds", "stone", "gate"};
+constexpr std::array<const char*, 9> kMaterials = {"none",  "stone", "grass", "snow", "land",
+                                                   "water", "wood",  "sand",  "swamp"};
+constexpr std::array<const char*, 10> kKinds = {"water", "bridge", "road",  "house", "wall",
+                                                "tree",  "lamp",   "reeds", "stone", "gate"};
 
 struct Line {
     std::vector<std::string_view> words;
@@ -65,7 +65,7 @@ void Read(MapSource& map, const Line& line)
         map.height = line.Number(2);
     } else if (what == "scene" && line.words.size() == 2) {
         map.scene = line.words[1];
-    } else if (const int material = line.words.size() == 2 ? IndexOf(Materials, line.words[1]) : -1;
+    } else if (const int material = line.words.size() == 2 ? IndexOf(kMaterials, line.words[1]) : -1;
                what == "ground" && material >= 0) {
         map.ground = eTileMaterial(material);
     } else if (what == "sound" && line.words.size() == 5) {
@@ -76,7 +76,7 @@ void Read(MapSource& map, const Line& line)
                               true});
     } else if (what == "trees") {
         Scatter(map, line);
-    } else if (const int kind = IndexOf(Kinds, what); kind >= 0) {
+    } else if (const int kind = IndexOf(kKinds, what); kind >= 0) {
         map.things.push_back({MapThing::Kind(kind), line.Number(1), line.Number(2), line.NumberOr(3, 1),
                               line.NumberOr(4, 1), line.NumberOr(5, 0)});
     } else {
@@ -113,21 +113,21 @@ MapSource MapSource::Read(const std::string& path)
 
 MapData MapSource::Build() const
 {
-    constexpr uint32_t Solid = eTilePropType::Forbid | eTilePropType::MagicForid;
+    constexpr uint32_t kSolid = eTilePropType::Forbid | eTilePropType::MagicForid;
     struct Rule {
         uint32_t bits;
         eTileMaterial material; // None leaves the ground's
     };
-    constexpr Rule Rules[] = {
+    constexpr Rule kRules[] = {
         {eTilePropType::Forbid, eTileMaterial::Water},
         {0, eTileMaterial::Wood},
         {0, eTileMaterial::Stone},
-        {Solid, eTileMaterial::None},
-        {Solid, eTileMaterial::None},
-        {Solid, eTileMaterial::None},
-        {Solid, eTileMaterial::None},
+        {kSolid, eTileMaterial::None},
+        {kSolid, eTileMaterial::None},
+        {kSolid, eTileMaterial::None},
+        {kSolid, eTileMaterial::None},
         {0, eTileMaterial::Swamp},
-        {Solid, eTileMaterial::None},
+        {kSolid, eTileMaterial::None},
         {0, eTileMaterial::None},
     };
     MapData map;
@@ -139,7 +139,7 @@ MapData MapSource::Build() const
         for (int x = 0; x < width; ++x)
             grid.SetTileMaterial(x, y, ground);
     for (const MapThing& thing : things) {
-        const Rule& rule = Rules[thing.kind];
+        const Rule& rule = kRules[thing.kind];
         for (int y = std::max(0, thing.y); y < std::min(height, thing.y + thing.height); ++y)
             for (int x = std::max(0, thing.x); x < std::min(width, thing.x + thing.width); ++x) {
                 grid.SetTileType(x, y, rule.bits);

@@ -65,21 +65,21 @@ const ContentStep s_quests{41, "quests", PackQuests, "tasks"};
 
 // ---- A map as a picture
 
-constexpr int Scale = 6; // pixels for each tile
+constexpr int kScale = 6; // pixels for each tile
 
 class MapPicture {
 public:
     explicit MapPicture(const Map& map)
-        : m_map(map), m_picture({map.GetLogicWidth() * Scale, map.GetLogicHeight() * Scale})
+        : m_map(map), m_picture({map.GetLogicWidth() * kScale, map.GetLogicHeight() * kScale})
     {
     }
 
     void Fill(ServerTile tile, engine::Pixel colour, int inset = 0)
     {
-        for (int y = inset; y < Scale - inset; ++y)
-            for (int x = inset; x < Scale - inset; ++x)
+        for (int y = inset; y < kScale - inset; ++y)
+            for (int x = inset; x < kScale - inset; ++x)
                 if (m_map.Data()->m_LogicData.CheckXZ(tile.x, tile.y)) {
-                    engine::Pixel& pixel = m_picture.At(tile.x * Scale + x, tile.y * Scale + y);
+                    engine::Pixel& pixel = m_picture.At(tile.x * kScale + x, tile.y * kScale + y);
                     pixel = {uint8_t((pixel.r * (255 - colour.a) + colour.r * colour.a) / 255),
                              uint8_t((pixel.g * (255 - colour.a) + colour.g * colour.a) / 255),
                              uint8_t((pixel.b * (255 - colour.a) + colour.b * colour.a) / 255), 255};
@@ -88,15 +88,15 @@ public:
 
     void Ground()
     {
-        constexpr engine::Pixel Materials[] = {{90, 90, 90, 255},    {168, 160, 150, 255}, {104, 138, 92, 255},
-                                               {230, 235, 240, 255}, {150, 124, 92, 255},  {64, 130, 142, 255},
-                                               {176, 128, 78, 255},  {214, 196, 146, 255}, {88, 112, 84, 255}};
+        constexpr engine::Pixel kMaterials[] = {{90, 90, 90, 255},    {168, 160, 150, 255}, {104, 138, 92, 255},
+                                                {230, 235, 240, 255}, {150, 124, 92, 255},  {64, 130, 142, 255},
+                                                {176, 128, 78, 255},  {214, 196, 146, 255}, {88, 112, 84, 255}};
         const MapLogicData& grid = m_map.Data()->m_LogicData;
         for (int z = 0; z < grid.TileZ(); ++z)
             for (int x = 0; x < grid.TileX(); ++x) {
                 const ServerTile tile = m_map.ToServer({x, z});
                 const size_t material = size_t(grid.GetTileMaterial(x, z));
-                Fill(tile, Materials[material < std::size(Materials) ? material : 0]);
+                Fill(tile, kMaterials[material < std::size(kMaterials) ? material : 0]);
                 if (grid.IsTileType(x, z, eTilePropType::MagicForid))
                     Fill(tile, {40, 30, 30, 170});
                 if (grid.IsTileType(x, z, eTilePropType::Penetrable))

@@ -14,8 +14,8 @@ using glm::vec3;
 
 namespace {
 
-constexpr int Floats = 5126, Bytes8 = 5121, Numbers32 = 5125;
-constexpr float KeysPerSecond = 20;
+constexpr int kFloats = 5126, kBytes8 = 5121, kNumbers32 = 5125;
+constexpr float kKeysPerSecond = 20;
 
 // The file's z points the other way.
 Json Position(vec3 at)
@@ -109,7 +109,7 @@ size_t ModelFile::AddValues(const void* values, size_t count, const char* type, 
                          : std::string_view(type) == "VEC3" ? 3
                          : std::string_view(type) == "MAT4" ? 16
                                                             : 4;
-    const size_t size = count * width * (kind == Bytes8 ? 1 : 4);
+    const size_t size = count * width * (kind == kBytes8 ? 1 : 4);
     m_views.push_back({{"buffer", 0}, {"byteOffset", m_bytes.size()}, {"byteLength", size}});
     m_bytes.append(static_cast<const char*>(values), size);
     m_bytes.resize((m_bytes.size() + 3) / 4 * 4);
@@ -161,26 +161,26 @@ int ModelFile::AddMesh(const Solid& shape, const Look& look, bool isBent)
         lowest = glm::min(lowest, positions.back());
         highest = glm::max(highest, positions.back());
     }
-    Json lists = {{"POSITION", AddValues(positions.data(), count, "VEC3", Floats)}};
+    Json lists = {{"POSITION", AddValues(positions.data(), count, "VEC3", kFloats)}};
     m_accessors.back()["min"] = {lowest.x, lowest.y, lowest.z};
     m_accessors.back()["max"] = {highest.x, highest.y, highest.z};
-    lists["NORMAL"] = AddValues(normals.data(), count, "VEC3", Floats);
-    lists["COLOR_0"] = AddValues(colours.data(), count, "VEC4", Bytes8, true);
+    lists["NORMAL"] = AddValues(normals.data(), count, "VEC3", kFloats);
+    lists["COLOR_0"] = AddValues(colours.data(), count, "VEC4", kBytes8, true);
     if (hasUvs)
-        lists["TEXCOORD_0"] = AddValues(uvs.data(), count, "VEC2", Floats);
+        lists["TEXCOORD_0"] = AddValues(uvs.data(), count, "VEC2", kFloats);
     if (hasLightUvs)
-        lists["TEXCOORD_1"] = AddValues(lightUvs.data(), count, "VEC2", Floats);
+        lists["TEXCOORD_1"] = AddValues(lightUvs.data(), count, "VEC2", kFloats);
     if (isBent) {
-        lists["JOINTS_0"] = AddValues(bones.data(), count, "VEC4", Bytes8);
-        lists["WEIGHTS_0"] = AddValues(weights.data(), count, "VEC4", Bytes8, true);
+        lists["JOINTS_0"] = AddValues(bones.data(), count, "VEC4", kBytes8);
+        lists["WEIGHTS_0"] = AddValues(weights.data(), count, "VEC4", kBytes8, true);
     }
-    const size_t indices = AddValues(shape.indices.data(), shape.indices.size(), "SCALAR", Numbers32);
+    const size_t indices = AddValues(shape.indices.data(), shape.indices.size(), "SCALAR", kNumbers32);
     const int material = AddMaterial(look);
     Json mesh = {{"primitives", {{{"attributes", lists}, {"indices", indices}, {"material", material}}}}};
     if (isBent) // many of them stand far away
         for (const auto& [size, keepsLook] : {std::pair(0.005f, true), {0.01f, true}, {0.015f, true}, {0.03f, false}}) {
             const std::vector<uint32_t> coarse = Coarser(shape, size, keepsLook);
-            const size_t list = AddValues(coarse.data(), coarse.size(), "SCALAR", Numbers32);
+            const size_t list = AddValues(coarse.data(), coarse.size(), "SCALAR", kNumbers32);
             mesh["extras"]["levels"].push_back({{"size", size}, {"indices", Json::array({list})}});
         }
     m_meshes.push_back(std::move(mesh));
@@ -221,7 +221,7 @@ void ModelFile::AddSkeleton(int root, Skeleton skeleton)
         glm::mat4& toBone = toBones.emplace_back(1);
         toBone[3] = {-bone.at.x, -bone.at.y, bone.at.z, 1};
     }
-    const size_t matrices = AddValues(toBones.data(), toBones.size(), "MAT4", Floats);
+    const size_t matrices = AddValues(toBones.data(), toBones.size(), "MAT4", kFloats);
     m_skins.push_back({{"joints", joints}, {"inverseBindMatrices", matrices}});
 }
 
@@ -237,7 +237,7 @@ void ModelFile::DrawBent(std::string_view name, int root, const Solid& shape, co
 
 void ModelFile::AddMotion(const Motion& motion, Skeleton skeleton)
 {
-    const size_t keys = std::max<size_t>(2, size_t(std::ceil(motion.seconds * KeysPerSecond)) + 1);
+    const size_t keys = std::max<size_t>(2, size_t(std::ceil(motion.seconds * kKeysPerSecond)) + 1);
     std::vector<float> times;
     std::map<std::string, std::vector<std::array<float, 4>>> turns;
     std::map<std::string, std::vector<vec3>> moves;
@@ -257,7 +257,7 @@ void ModelFile::AddMotion(const Motion& motion, Skeleton skeleton)
             }
         }
     }
-    const size_t input = AddValues(times.data(), times.size(), "SCALAR", Floats);
+    const size_t input = AddValues(times.data(), times.size(), "SCALAR", kFloats);
     Json samplers = Json::array(), channels = Json::array();
     const auto add = [&](const std::string& bone, const char* path, size_t output) {
         samplers.push_back({{"input", input}, {"output", output}});
@@ -265,9 +265,9 @@ void ModelFile::AddMotion(const Motion& motion, Skeleton skeleton)
             {{"sampler", samplers.size() - 1}, {"target", {{"node", m_bones.at(bone)}, {"path", path}}}});
     };
     for (const auto& [bone, values] : turns)
-        add(bone, "rotation", AddValues(values.data(), values.size(), "VEC4", Floats));
+        add(bone, "rotation", AddValues(values.data(), values.size(), "VEC4", kFloats));
     for (const auto& [bone, values] : moves)
-        add(bone, "translation", AddValues(values.data(), values.size(), "VEC3", Floats));
+        add(bone, "translation", AddValues(values.data(), values.size(), "VEC3", kFloats));
     Json made = {{"name", motion.name}, {"samplers", samplers}, {"channels", channels}};
     for (const Motion::Event& event : motion.events)
         made["extras"]["events"].push_back({event.part * motion.seconds, event.function, event.number});

@@ -14,15 +14,15 @@ namespace {
 
 void Bars(Paintings& all)
 {
-    constexpr int64_t Back = 1850000038;
+    constexpr int64_t kBack = 1850000038;
     constexpr vec2 Half(29, 3);
     Painter back({62, 10});
     back.Fill(Block({0, 0}, Half + vec2(2), 2), Plain(Colour(0x140d08, 0.85f)));
     back.Fill(Block({0, 0}, Half + vec2(1), 2), Plain(Colour(0x6d4c22, 0.9f)));
     back.Fill(Block({0, 0}, Half, 1), Plain(Colour(0x1c1210)));
-    all.emplace(Back, back);
+    all.emplace(kBack, back);
     const std::pair<int64_t, uint32_t> fills[] = {
-        {Back + 1, 0xd8402c}, {1850000544, 0xe7c04a}, {1850000545, 0x3f86d8}, {1850000040, 0x58b04a}};
+        {kBack + 1, 0xd8402c}, {1850000544, 0xe7c04a}, {1850000545, 0x3f86d8}, {1850000040, 0x58b04a}};
     for (const auto& [id, colour] : fills) {
         Painter fill({62, 10});
         const vec4 ink = Colour(colour);
@@ -84,7 +84,7 @@ void Digits(Paintings& all, int64_t first, float height, uint32_t top, uint32_t 
 
 // ---- Labels beside the numbers: a splash, a gust, a shield, a star
 
-constexpr int64_t Labels = 1907700000;
+constexpr int64_t kLabels = 1907700000;
 
 void MakeLabels(Paintings& all)
 {
@@ -112,7 +112,7 @@ void MakeLabels(Paintings& all)
     more.Fill(star(11, 4, 4), Plain(Colour(0xc99bff)));
     learnt.Fill(star(13, 6, 5), Plain(Colour(0x2b1c08)));
     learnt.Fill(star(11, 5, 5), Plain(Colour(0xffd873)));
-    int64_t id = Labels;
+    int64_t id = kLabels;
     for (const Painter* const label : {&miss, &critical, &immune, &more, &learnt})
         all.emplace(id++, *label);
     // An arrow over whom the scripts mark.
@@ -127,16 +127,16 @@ void MakeLabels(Paintings& all)
 
 void StallFrames(Paintings& all)
 {
-    constexpr int64_t First = 1907710000;
-    constexpr uint32_t Cloths[] = {0x7a2f22, 0xb5522a, 0x2f6f73};
+    constexpr int64_t kFirst = 1907710000;
+    constexpr uint32_t kCloths[] = {0x7a2f22, 0xb5522a, 0x2f6f73};
     for (int i = 0; i < 3; ++i) {
         Painter to({160, 32});
         to.Fill(Block({0, 0}, {76, 13}, 4), Plain(Colour(0xd9b56a)));
         to.Fill(Block({0, 0}, {74, 11}, 3),
-                Upward(Colour(Cloths[i]) * vec4(0.6f, 0.6f, 0.6f, 1), Colour(Cloths[i]), -11, 11));
+                Upward(Colour(kCloths[i]) * vec4(0.6f, 0.6f, 0.6f, 1), Colour(kCloths[i]), -11, 11));
         for (const float side : {-1.f, 1.f})
             to.Fill(Block({side * 77, 0}, {2.5f, 16}, 2), Plain(Colour(0x6d4c22)));
-        all.emplace(First + i, to);
+        all.emplace(kFirst + i, to);
     }
 }
 
@@ -144,11 +144,11 @@ void StallFrames(Paintings& all)
 
 void Coins(Paintings& all)
 {
-    constexpr int64_t First = 1990265531;
-    constexpr int Counts[] = {2, 4, 8, 14, 22};
+    constexpr int64_t kFirst = 1990265531;
+    constexpr int kCounts[] = {2, 4, 8, 14, 22};
     for (int heap = 0; heap < 5; ++heap) {
         Painter to({64, 64});
-        for (int i = 0; i < Counts[heap]; ++i) {
+        for (int i = 0; i < kCounts[heap]; ++i) {
             const int row = i < 7 ? 0 : i < 13 ? 1 : i < 18 ? 2 : 3;
             const int inRow = i - (row == 0 ? 0 : row == 1 ? 7 : row == 2 ? 13 : 18);
             const vec2 at((float(inRow) - 3 + float(row) / 2) * 7 + 2 * Noise(float(i), 3), -20 + 9 * float(row));
@@ -158,7 +158,7 @@ void Coins(Paintings& all)
             to.Fill(coin, Around(Colour(0xffe9a0), Colour(0xb0762c), at + vec2(-2, 2), 9));
             to.Fill(hole, Plain(Colour(0x5a3a14)));
         }
-        all.emplace(First + heap, to);
+        all.emplace(kFirst + heap, to);
     }
 }
 
@@ -167,15 +167,15 @@ void MakeOverhead(const std::string&, const std::string&)
     Paintings parts;
     Bars(parts);
     // The fonts of Setting/FrameworkSetting/FontSetting.xml that are made of pictures.
-    constexpr int64_t Numbers = 1907720000;
-    Digits(parts, Numbers, 26, 0xffffff, 0xf2c26a);       // on others
-    Digits(parts, Numbers + 20, 34, 0xffe27a, 0xf0602a);  // heavily
-    Digits(parts, Numbers + 40, 26, 0xffb0a0, 0xd8281c);  // on the player
-    Digits(parts, Numbers + 60, 34, 0xff8a70, 0xb01010);  // heavily
-    Digits(parts, Numbers + 80, 26, 0xd8ffb0, 0x3fa83a);  // health that comes back
-    Digits(parts, Numbers + 100, 24, 0xc8e8ff, 0x3f86d8); // mana
-    Digits(parts, Numbers + 120, 24, 0xfff0b8, 0xd9a53a); // experience
-    Digits(parts, 1853200033, 18, 0xffe27a, 0xf0602a);    // what is given on top of a payment
+    constexpr int64_t kNumbers = 1907720000;
+    Digits(parts, kNumbers, 26, 0xffffff, 0xf2c26a);       // on others
+    Digits(parts, kNumbers + 20, 34, 0xffe27a, 0xf0602a);  // heavily
+    Digits(parts, kNumbers + 40, 26, 0xffb0a0, 0xd8281c);  // on the player
+    Digits(parts, kNumbers + 60, 34, 0xff8a70, 0xb01010);  // heavily
+    Digits(parts, kNumbers + 80, 26, 0xd8ffb0, 0x3fa83a);  // health that comes back
+    Digits(parts, kNumbers + 100, 24, 0xc8e8ff, 0x3f86d8); // mana
+    Digits(parts, kNumbers + 120, 24, 0xfff0b8, 0xd9a53a); // experience
+    Digits(parts, 1853200033, 18, 0xffe27a, 0xf0602a);     // what is given on top of a payment
     MakeLabels(parts);
     StallFrames(parts);
     Coins(parts);

@@ -14,7 +14,7 @@ namespace {
 using glm::vec2;
 using glm::vec3;
 
-constexpr Bone Bones[] = {
+constexpr Bone kBones[] = {
     {"Hips", "", {0, 0.95f, 0}, {0, 1.05f, 0}},
     {"Spine", "Hips", {0, 1.05f, 0}, {0, 1.25f, 0}},
     {"Chest", "Spine", {0, 1.25f, 0}, {0, 1.42f, 0}},
@@ -44,25 +44,26 @@ struct Outfit {
     vec3 skin{0.93f, 0.76f, 0.62f};
 };
 
-constexpr vec3 Dark{0.16f, 0.13f, 0.14f}, Straw{0.80f, 0.69f, 0.42f}, Brass{0.83f, 0.64f, 0.30f},
-    Wood{0.52f, 0.36f, 0.23f}, Paper{0.98f, 0.90f, 0.72f}, Steel{0.74f, 0.79f, 0.82f};
+constexpr vec3 kDark{0.16f, 0.13f, 0.14f}, kStraw{0.80f, 0.69f, 0.42f}, kBrass{0.83f, 0.64f, 0.30f},
+    kWood{0.52f, 0.36f, 0.23f}, kPaper{0.98f, 0.90f, 0.72f}, kSteel{0.74f, 0.79f, 0.82f};
 
 // ---- The head. Its middle is a little above the bone that hair hangs on.
 
-constexpr vec3 HeadAt{0, 1.655f, 0}, HeadSize{0.134f, 0.162f, 0.142f};
+constexpr vec3 kHeadAt{0, 1.655f, 0}, kHeadSize{0.134f, 0.162f, 0.142f};
 
 // From a point of the unit ball: narrow towards the chin, which comes forward.
 vec3 OnHead(vec3 ball)
 {
     const float low = std::max(0.f, -ball.y), narrow = 1 - 0.4f * std::pow(low, 1.7f);
-    return HeadAt + HeadSize * vec3(ball.x * narrow, ball.y, ball.z * (ball.z > 0 ? 0.95f : 1) * narrow + 0.14f * low);
+    return kHeadAt +
+           kHeadSize * vec3(ball.x * narrow, ball.y, ball.z * (ball.z > 0 ? 0.95f : 1) * narrow + 0.14f * low);
 }
 
 // The point of the face that lies so far to the side of its middle, and above it.
 vec3 OnFace(float x, float y)
 {
-    const float up = y / HeadSize.y, low = std::max(0.f, -up), narrow = 1 - 0.4f * std::pow(low, 1.7f);
-    const float side = x / HeadSize.x / narrow;
+    const float up = y / kHeadSize.y, low = std::max(0.f, -up), narrow = 1 - 0.4f * std::pow(low, 1.7f);
+    const float side = x / kHeadSize.x / narrow;
     return OnHead({side, up, std::sqrt(std::max(0.f, 1 - side * side - up * up))});
 }
 
@@ -70,7 +71,7 @@ vec3 OnFace(float x, float y)
 Solid Eye(float side, bool isWoman)
 {
     const float tall = isWoman ? 1.14f : 0.94f;
-    const vec3 lash = Dark * 0.9f;
+    const vec3 lash = kDark * 0.9f;
     Solid eye, iris;
     eye.Ball({0, 0, -0.002f}, {0.027f, 0.025f * tall, 0.009f}, {0.97f, 0.95f, 0.92f}, 10);
     iris.Ball({-side * 0.003f, -0.001f, 0.0035f}, {0.018f, 0.022f * tall, 0.0062f}, {0.17f, 0.15f, 0.17f}, 10);
@@ -97,7 +98,7 @@ void AddHead(Solid& body, const Outfit& outfit, bool isWoman)
     head.Mould(OnHead);
     head.Tube({{{0, 1.42f, 0}, 0.052f, skin * 0.86f}, {{0, 1.55f, 0.005f}, 0.046f, skin * 0.8f}}, 10);
     for (const float side : {-1.f, 1.f}) {
-        head.Ball(HeadAt + vec3(side * 0.132f, -0.014f, -0.006f), {0.016f, 0.032f, 0.024f}, skin * 0.95f, 8);
+        head.Ball(kHeadAt + vec3(side * 0.132f, -0.014f, -0.006f), {0.016f, 0.032f, 0.024f}, skin * 0.95f, 8);
         head.Add(Eye(side, isWoman), At(OnFace(side * 0.053f, -0.016f), side * 19));
         Solid cheek;
         cheek.Ball({0, 0, -0.0025f}, {0.021f, 0.012f, 0.004f}, skin * vec3(1.03f, 0.88f, 0.86f), 8);
@@ -109,7 +110,7 @@ void AddHead(Solid& body, const Outfit& outfit, bool isWoman)
                {mouth + vec3(0, -0.0025f, 0), {0.0038f, 0.0035f}, lips},
                {mouth + vec3(0.018f, 0.0025f, -0.003f), {0.0015f, 0.003f}, lips}},
               6);
-    Bend(head, Bones, {"Head"});
+    Bend(head, kBones, {"Head"});
     body.Add(head);
 }
 
@@ -118,7 +119,7 @@ void AddHead(Solid& body, const Outfit& outfit, bool isWoman)
 struct Build {
     float shoulder, waist;
 };
-constexpr Build Man{0.19f, 0.136f}, Woman{0.162f, 0.11f};
+constexpr Build kMan{0.19f, 0.136f}, kWoman{0.162f, 0.11f};
 
 std::vector<Ring> Torso(const Build& build, const Outfit& outfit)
 {
@@ -165,7 +166,7 @@ void AddTorso(Solid& body, const Outfit& outfit, const Build& build)
                 {{0, 1.075f, 0}, {sash + 0.004f, 0.113f}, outfit.trim * 0.9f}},
                20);
     torso.Ball({0.05f, 1.035f, 0.112f}, {0.028f, 0.026f, 0.02f}, outfit.trim * 1.1f, 8);
-    Bend(torso, Bones, {"Hips", "Spine", "Chest"});
+    Bend(torso, kBones, {"Hips", "Spine", "Chest"});
     body.Add(torso);
 
     if (!outfit.hasPlates)
@@ -184,7 +185,7 @@ void AddTorso(Solid& body, const Outfit& outfit, const Build& build)
         plates.Ball({side * (build.shoulder + 0.02f), 1.385f, 0}, {0.08f, 0.058f, 0.092f}, reed * 1.1f, 12);
         plates.Ball({side * (build.shoulder + 0.045f), 1.34f, 0}, {0.068f, 0.043f, 0.086f}, reed * 0.7f, 12);
     }
-    Bend(plates, Bones, {"Spine", "Chest"});
+    Bend(plates, kBones, {"Spine", "Chest"});
     body.Add(plates);
 }
 
@@ -206,9 +207,9 @@ void AddArm(Solid& body, const Outfit& outfit, const Build& build, float side)
     arm.Ball({side * 0.31f, 0.88f, 0.03f}, {0.027f, 0.046f, 0.038f}, outfit.skin, 10);
     arm.Ball({side * 0.292f, 0.888f, 0.058f}, {0.013f, 0.028f, 0.014f}, outfit.skin, 8);
     if (side > 0)
-        Bend(arm, Bones, {"ArmR", "ForearmR"});
+        Bend(arm, kBones, {"ArmR", "ForearmR"});
     else
-        Bend(arm, Bones, {"ArmL", "ForearmL"});
+        Bend(arm, kBones, {"ArmL", "ForearmL"});
     body.Add(arm);
 }
 
@@ -233,42 +234,42 @@ void AddLeg(Solid& body, const Outfit& outfit, float side)
     foot.Mould([](vec3 at) { return vec3(at.x, std::max(at.y, 0.012f), at.z); }); // flat below
     leg.Add(foot);
     if (side > 0)
-        Bend(leg, Bones, {"LegR", "ShinR", "FootR"});
+        Bend(leg, kBones, {"LegR", "ShinR", "FootR"});
     else
-        Bend(leg, Bones, {"LegL", "ShinL", "FootL"});
+        Bend(leg, kBones, {"LegL", "ShinL", "FootL"});
     body.Add(leg);
 }
 
 // The coat below the sash. It falls in folds.
 void AddSkirt(Solid& body, const Outfit& outfit, const Build& build, bool isWoman)
 {
-    constexpr float Top = 1.04f;
-    constexpr int Folds = 7;
+    constexpr float kTop = 1.04f;
+    constexpr int kFolds = 7;
     const float hem = isWoman ? 0.24f : 0.54f;
     Solid skirt;
-    skirt.Tube({{{0, Top, 0}, {build.waist + 0.004f, 0.105f}, outfit.cloth * 0.9f},
+    skirt.Tube({{{0, kTop, 0}, {build.waist + 0.004f, 0.105f}, outfit.cloth * 0.9f},
                 {{0, 0.9f, 0}, {0.178f, 0.15f}, outfit.cloth * 0.96f},
                 {{0, (0.9f + hem) / 2, 0}, {0.205f, 0.182f}, outfit.cloth * 0.88f},
                 {{0, hem + 0.045f, 0}, {0.232f, 0.212f}, outfit.cloth * 0.78f},
                 {{0, hem + 0.041f, 0}, {0.236f, 0.216f}, outfit.trim * 0.95f},
                 {{0, hem, 0}, {0.24f, 0.22f}, outfit.trim * 0.85f}},
-               Folds * 4);
+               kFolds * 4);
     skirt.Mould([&](vec3 at) {
-        const float down = (Top - at.y) / (Top - hem), fold = std::cos(std::atan2(at.x, at.z) * float(Folds));
+        const float down = (kTop - at.y) / (kTop - hem), fold = std::cos(std::atan2(at.x, at.z) * float(kFolds));
         const float wide = 1 + 0.055f * down * fold;
         return vec3(at.x * wide, at.y, at.z * wide);
     });
     if (isWoman)
-        Bend(skirt, Bones, {"Hips", "LegR", "LegL", "ShinR", "ShinL"});
+        Bend(skirt, kBones, {"Hips", "LegR", "LegL", "ShinR", "ShinL"});
     else
-        Bend(skirt, Bones, {"Hips", "LegR", "LegL"});
+        Bend(skirt, kBones, {"Hips", "LegR", "LegL"});
     body.Add(skirt);
 }
 
 Solid Shape(const Outfit& outfit, bool isWoman)
 {
     Solid body;
-    const Build& build = isWoman ? Woman : Man;
+    const Build& build = isWoman ? kWoman : kMan;
     AddHead(body, outfit, isWoman);
     AddTorso(body, outfit, build);
     for (const float side : {-1.f, 1.f}) {
@@ -287,7 +288,7 @@ std::string Body(const Outfit& outfit, bool isWoman, float headTurn)
     ModelFile file;
     const int root = file.AddNode("Body");
     file.Extras(root)["tag"] = "MotionEffect";
-    file.AddSkeleton(root, Bones);
+    file.AddSkeleton(root, kBones);
     file.AddNode("camera", root, {0, 1.45f, 1.5f}, glm::quat(0, 0, 1, 0)); // looks into the face
     file.DrawBent("Skin", root, body, {.shader = "Model/rjPlayer"});
     file.AddComponent(root, "Animation");
@@ -301,12 +302,12 @@ std::string Body(const Outfit& outfit, bool isWoman, float headTurn)
 // A bone of their own lets outlines and after-images take them for a part of the body.
 std::string Part(const Solid& shape, const Solid& glowing = {})
 {
-    static constexpr Bone Hold[] = {{"Hold", "", {0, 0, 0}, {0, 0, 0.1f}}};
+    static constexpr Bone kHold[] = {{"Hold", "", {0, 0, 0}, {0, 0, 0.1f}}};
     ModelFile file;
     const int root = file.AddNode("Part");
-    file.AddSkeleton(root, Hold);
+    file.AddSkeleton(root, kHold);
     const auto draw = [&](const char* name, Solid thing, const Look& look) {
-        Bend(thing, Hold, {"Hold"});
+        Bend(thing, kHold, {"Hold"});
         file.DrawBent(name, root, thing, look);
     };
     draw("Skin", shape, {.shader = "Model/rjPlayerParts"});
@@ -316,7 +317,7 @@ std::string Part(const Solid& shape, const Solid& glowing = {})
 }
 
 // The hair's own space begins at its bone.
-constexpr vec3 HairAt{0, 1.64f, 0};
+constexpr vec3 kHairAt{0, 1.64f, 0};
 
 // What grows on the head, and leaves the face free.
 Solid Scalp(vec3 colour)
@@ -330,7 +331,7 @@ Solid Scalp(vec3 colour)
     scalp.Mould([](vec3 ball) {
         const float front = glm::smoothstep(0.3f, 0.55f, ball.z) * glm::smoothstep(0.62f, 0.45f, ball.y);
         const float nape = glm::smoothstep(-0.5f, -0.85f, ball.y);
-        return OnHead(ball * glm::mix(1.1f, 0.8f, std::max(front, nape))) - HairAt;
+        return OnHead(ball * glm::mix(1.1f, 0.8f, std::max(front, nape))) - kHairAt;
     });
     return scalp;
 }
@@ -343,8 +344,8 @@ Solid Hair(int style, vec3 colour)
     };
     // The fringe lies on the forehead, longer towards the temples.
     const auto onForehead = [](float x, float y) {
-        const vec3 at = OnFace(x, y) - HeadAt;
-        return at * 1.07f + HeadAt - HairAt;
+        const vec3 at = OnFace(x, y) - kHeadAt;
+        return at * 1.07f + kHeadAt - kHairAt;
     };
     for (const auto& [x, tip] : {std::pair{-0.098f, -0.012f},
                                  {-0.066f, 0.034f},
@@ -367,7 +368,7 @@ Solid Hair(int style, vec3 colour)
     case 1: // a knot with a pin
         hair.Tube({{{0, 0.175f, -0.035f}, 0.036f, ribbon}, {{0, 0.2f, -0.04f}, 0.034f, ribbon}}, 10);
         hair.Ball({0, 0.235f, -0.045f}, {0.05f, 0.048f, 0.05f}, colour * 1.15f, 12);
-        hair.Tube({{{-0.1f, 0.226f, -0.045f}, 0.007f, Brass}, {{0.1f, 0.236f, -0.045f}, 0.007f, Brass}}, 6);
+        hair.Tube({{{-0.1f, 0.226f, -0.045f}, 0.007f, kBrass}, {{0.1f, 0.236f, -0.045f}, 0.007f, kBrass}}, 6);
         break;
     case 2: // long, down the back
         for (const float x : {-0.085f, -0.03f, 0.03f, 0.085f})
@@ -392,15 +393,15 @@ Solid Hair(int style, vec3 colour)
 
 Solid Hat()
 {
-    Solid hat = Hair(0, Dark);
-    hat.Tube({{{0, 0.088f, -0.01f}, 0.29f, Straw * 0.5f},
-              {{0, 0.094f, -0.01f}, 0.31f, Straw * 0.9f},
-              {{0, 0.104f, -0.01f}, 0.305f, Straw},
-              {{0, 0.18f, -0.01f}, 0.175f, Straw * 0.94f},
-              {{0, 0.262f, -0.01f}, 0.05f, Straw * 1.06f},
-              {{0, 0.285f, -0.01f}, 0.012f, Straw * 1.1f}},
+    Solid hat = Hair(0, kDark);
+    hat.Tube({{{0, 0.088f, -0.01f}, 0.29f, kStraw * 0.5f},
+              {{0, 0.094f, -0.01f}, 0.31f, kStraw * 0.9f},
+              {{0, 0.104f, -0.01f}, 0.305f, kStraw},
+              {{0, 0.18f, -0.01f}, 0.175f, kStraw * 0.94f},
+              {{0, 0.262f, -0.01f}, 0.05f, kStraw * 1.06f},
+              {{0, 0.285f, -0.01f}, 0.012f, kStraw * 1.1f}},
              24);
-    hat.Tube({{{0, 0.178f, -0.01f}, 0.182f, Dark * 2.2f}, {{0, 0.192f, -0.01f}, 0.16f, Dark * 2.2f}}, 24);
+    hat.Tube({{{0, 0.178f, -0.01f}, 0.182f, kDark * 2.2f}, {{0, 0.192f, -0.01f}, 0.16f, kDark * 2.2f}}, 24);
     return hat;
 }
 
@@ -408,8 +409,8 @@ Solid Hat()
 Solid BambooSword()
 {
     Solid sword;
-    sword.Tube({{{0, 0, -0.12f}, 0.017f, Wood * 0.7f}, {{0, 0, 0.08f}, 0.017f, Wood * 0.8f}}, 8);
-    sword.Tube({{{0, 0, 0.08f}, {0.05f, 0.03f}, Brass}, {{0, 0, 0.1f}, {0.05f, 0.03f}, Brass}}, 10);
+    sword.Tube({{{0, 0, -0.12f}, 0.017f, kWood * 0.7f}, {{0, 0, 0.08f}, 0.017f, kWood * 0.8f}}, 8);
+    sword.Tube({{{0, 0, 0.08f}, {0.05f, 0.03f}, kBrass}, {{0, 0, 0.1f}, {0.05f, 0.03f}, kBrass}}, 10);
     const vec3 bamboo(0.60f, 0.72f, 0.42f);
     for (int i = 0; i < 4; ++i) {
         const float from = 0.1f + float(i) * 0.19f;
@@ -424,25 +425,25 @@ Solid BambooSword()
 Solid IronOar()
 {
     Solid oar;
-    oar.Tube({{{0, 0, -0.55f}, 0.02f, Wood * 0.8f}, {{0, 0, 0.55f}, 0.022f, Wood}}, 8);
-    oar.Tube({{{0, 0, 0.5f}, {0.02f, 0.03f}, Wood * 0.9f},
-              {{0, 0, 0.66f}, {0.016f, 0.095f}, Steel * 0.75f},
-              {{0, 0, 1.0f}, {0.014f, 0.11f}, Steel},
-              {{0, 0, 1.08f}, {0.004f, 0.07f}, Steel * 1.1f}},
+    oar.Tube({{{0, 0, -0.55f}, 0.02f, kWood * 0.8f}, {{0, 0, 0.55f}, 0.022f, kWood}}, 8);
+    oar.Tube({{{0, 0, 0.5f}, {0.02f, 0.03f}, kWood * 0.9f},
+              {{0, 0, 0.66f}, {0.016f, 0.095f}, kSteel * 0.75f},
+              {{0, 0, 1.0f}, {0.014f, 0.11f}, kSteel},
+              {{0, 0, 1.08f}, {0.004f, 0.07f}, kSteel * 1.1f}},
              8);
     for (const float at : {-0.4f, 0.0f, 0.44f})
-        oar.Tube({{{0, 0, at}, 0.027f, Brass}, {{0, 0, at + 0.05f}, 0.027f, Brass * 0.9f}}, 8);
+        oar.Tube({{{0, 0, at}, 0.027f, kBrass}, {{0, 0, at + 0.05f}, 0.027f, kBrass * 0.9f}}, 8);
     return oar;
 }
 
 Solid Staff(Solid& glowing)
 {
     Solid staff;
-    staff.Tube({{{0, 0, -0.6f}, 0.014f, Wood * 0.8f},
-                {{0, 0.01f, 0.0f}, 0.018f, Wood},
-                {{0, 0, 0.6f}, 0.02f, Wood * 1.1f},
-                {{0, 0.06f, 0.74f}, 0.018f, Wood},
-                {{0, 0.02f, 0.86f}, 0.008f, Wood}},
+    staff.Tube({{{0, 0, -0.6f}, 0.014f, kWood * 0.8f},
+                {{0, 0.01f, 0.0f}, 0.018f, kWood},
+                {{0, 0, 0.6f}, 0.02f, kWood * 1.1f},
+                {{0, 0.06f, 0.74f}, 0.018f, kWood},
+                {{0, 0.02f, 0.86f}, 0.008f, kWood}},
                8);
     glowing.Ball({0, -0.015f, 0.74f}, {0.05f, 0.065f, 0.05f}, {0.72f, 1.0f, 0.66f}, 6);
     return staff;
@@ -451,9 +452,9 @@ Solid Staff(Solid& glowing)
 Solid Shield()
 {
     Solid shield;
-    shield.Tube({{{-0.05f, 0, 0.02f}, 0.27f, Wood * 0.7f},
-                 {{-0.075f, 0, 0.02f}, 0.24f, Wood},
-                 {{-0.09f, 0, 0.02f}, 0.05f, Brass}},
+    shield.Tube({{{-0.05f, 0, 0.02f}, 0.27f, kWood * 0.7f},
+                 {{-0.075f, 0, 0.02f}, 0.24f, kWood},
+                 {{-0.09f, 0, 0.02f}, 0.05f, kBrass}},
                 16);
     return shield;
 }
@@ -466,15 +467,15 @@ Solid Wings(Solid& glowing)
         const auto at = [&](float x, float y, float z) { return vec3(side * x, y, z); };
         glowing.Leaf({at(0.03f, 0, 0), at(0.2f, 0.34f, -0.12f), at(0.52f, 0.5f, -0.24f), at(0.72f, 0.4f, -0.3f),
                       at(0.62f, 0.12f, -0.24f), at(0.3f, -0.02f, -0.12f)},
-                     {1, 0.78f, 0.45f}, Paper);
+                     {1, 0.78f, 0.45f}, kPaper);
         glowing.Leaf({at(0.03f, -0.03f, 0), at(0.3f, -0.04f, -0.12f), at(0.5f, -0.14f, -0.2f), at(0.44f, -0.4f, -0.2f),
                       at(0.2f, -0.32f, -0.1f)},
-                     {1, 0.72f, 0.4f}, Paper * 0.95f);
-        wings.Tube({{at(0, 0, 0), 0.012f, Wood},
-                    {at(0.2f, 0.34f, -0.115f), 0.01f, Wood},
-                    {at(0.72f, 0.4f, -0.295f), 0.005f, Wood}},
+                     {1, 0.72f, 0.4f}, kPaper * 0.95f);
+        wings.Tube({{at(0, 0, 0), 0.012f, kWood},
+                    {at(0.2f, 0.34f, -0.115f), 0.01f, kWood},
+                    {at(0.72f, 0.4f, -0.295f), 0.005f, kWood}},
                    6);
-        wings.Tube({{at(0, -0.02f, 0), 0.01f, Wood}, {at(0.5f, -0.14f, -0.195f), 0.005f, Wood}}, 6);
+        wings.Tube({{at(0, -0.02f, 0), 0.01f, kWood}, {at(0.5f, -0.14f, -0.195f), 0.005f, kWood}}, 6);
     }
     return wings;
 }
@@ -753,10 +754,10 @@ void AddPeople(const std::string&, const std::string&)
         {8000, Bare},
         {8001, Hemp},
         {8002, Reed},
-        {8011, coat({0.36f, 0.30f, 0.42f}, Brass)},
-        {8012, {{0.45f, 0.28f, 0.22f}, Dark * 1.5f, {0.3f, 0.26f, 0.26f}, false}},
+        {8011, coat({0.36f, 0.30f, 0.42f}, kBrass)},
+        {8012, {{0.45f, 0.28f, 0.22f}, kDark * 1.5f, {0.3f, 0.26f, 0.26f}, false}},
         {8013, coat({0.32f, 0.42f, 0.52f}, {0.75f, 0.72f, 0.62f})},
-        {8014, {{0.34f, 0.50f, 0.54f}, Straw, {0.36f, 0.36f, 0.36f}, false}},
+        {8014, {{0.34f, 0.50f, 0.54f}, kStraw, {0.36f, 0.36f, 0.36f}, false}},
         {8015, coat({0.60f, 0.62f, 0.56f}, {0.35f, 0.35f, 0.38f})},
         {8016, coat({0.46f, 0.40f, 0.28f}, {0.70f, 0.60f, 0.44f})},
         {8017, coat({0.62f, 0.36f, 0.26f}, {0.24f, 0.26f, 0.32f})},
@@ -770,8 +771,8 @@ void AddPeople(const std::string&, const std::string&)
         {8513, coat({0.42f, 0.66f, 0.72f}, {0.96f, 0.80f, 0.62f})},
     };
     for (const auto& [id, outfit] : bodies) {
-        constexpr int Hunter = 8016; // has an eye on the reeds, whoever talks to him
-        AddModel(id, Body(outfit, id >= 8500, id == Hunter ? 32.f : 0.f));
+        constexpr int kHunter = 8016; // has an eye on the reeds, whoever talks to him
+        AddModel(id, Body(outfit, id >= 8500, id == kHunter ? 32.f : 0.f));
         for (const char* where : {"h", "b"}) // in windows
             all.AddName(fmt::format("{:05}.prefab", id), fmt::format("{:05}_{}.prefab", id, where));
     }
@@ -809,22 +810,22 @@ void AddFigure(const Figure& figure)
     ModelFile file;
     const int root = file.AddNode("Figure");
     const int walker = file.AddNode("Walker", root);
-    file.AddSkeleton(walker, Bones);
+    file.AddSkeleton(walker, kBones);
     Solid shape = Shape(figure.outfit, figure.isWoman);
     const auto carry = [&](const Solid& thing, glm::vec3 at, const char* bone) {
         Solid placed;
         placed.Add(thing, At(at));
-        Bend(placed, Bones, {bone});
+        Bend(placed, kBones, {bone});
         shape.Add(placed);
     };
     carry(figure.hair, {0, 1.64f, 0}, "Head");
     carry(figure.weapon, {0.31f, 0.88f, 0.03f}, "ForearmR");
     file.DrawBent("Skin", walker, shape, {.shader = "Model/rjPlayer", .more = {"Game/CastShadow"}});
     file.AddComponent(root, "Animation");
-    file.AddMotion({"Stand", 3.2f, Stand}, Bones);
-    file.AddMotion({"Walk", 1.0f, Walk}, Bones);
-    file.AddMotion({"Show", 0.9f, figure.shows}, Bones);
-    file.AddMotion({"Greet", 3.4f, Greet}, Bones);
+    file.AddMotion({"Stand", 3.2f, Stand}, kBones);
+    file.AddMotion({"Walk", 1.0f, Walk}, kBones);
+    file.AddMotion({"Show", 0.9f, figure.shows}, kBones);
+    file.AddMotion({"Greet", 3.4f, Greet}, kBones);
     const float arrives = 3, greets = figure.rests - 3.4f;
     file.AddComponent(
         root, "Timeline",
@@ -856,7 +857,7 @@ void AddFigures(const std::string&, const std::string&)
         {"08100_b",
          200 / 30.f,
          false,
-         {{0.36f, 0.42f, 0.50f}, Brass, {0.27f, 0.31f, 0.36f}, true, true},
+         {{0.36f, 0.42f, 0.50f}, kBrass, {0.27f, 0.31f, 0.36f}, true, true},
          Hair(0, black),
          IronOar(),
          Spin},
@@ -877,7 +878,7 @@ void AddFigures(const std::string&, const std::string&)
         {"08603_b",
          352 / 30.f,
          true,
-         {{0.62f, 0.32f, 0.30f}, Brass, {0.3f, 0.28f, 0.32f}, true, true},
+         {{0.62f, 0.32f, 0.30f}, kBrass, {0.3f, 0.28f, 0.32f}, true, true},
          Hair(2, brown),
          BambooSword(),
          Spin},
@@ -913,35 +914,35 @@ void Sell(Pose& pose, float part) // with a hand for each who passes
 
 Solid StallTable(vec3 cloth)
 {
-    constexpr vec3 Celadon{0.56f, 0.72f, 0.64f}, Red{0.72f, 0.26f, 0.22f};
-    constexpr float Top = 0.86f, Z = 0.62f;
+    constexpr vec3 kCeladon{0.56f, 0.72f, 0.64f}, kRed{0.72f, 0.26f, 0.22f};
+    constexpr float kTop = 0.86f, Z = 0.62f;
     Solid stall;
     for (const float x : {-0.72f, 0.72f})
         for (const float z : {Z - 0.24f, Z + 0.24f})
-            stall.Tube({{{x, 0, z}, 0.03f, Wood * 0.7f}, {{x, Top, z}, 0.03f, Wood}}, 4);
-    stall.Block({0, Top, Z}, {1.62f, 0.05f, 0.66f}, Wood);
-    stall.Block({0, Top + 0.03f, Z}, {1.3f, 0.02f, 0.69f}, cloth * 1.1f);
-    stall.Block({0, Top - 0.24f, Z + 0.345f}, {1.3f, 0.54f, 0.015f}, cloth);
-    stall.Block({0, Top - 0.47f, Z + 0.35f}, {1.3f, 0.06f, 0.015f}, Brass);
+            stall.Tube({{{x, 0, z}, 0.03f, kWood * 0.7f}, {{x, kTop, z}, 0.03f, kWood}}, 4);
+    stall.Block({0, kTop, Z}, {1.62f, 0.05f, 0.66f}, kWood);
+    stall.Block({0, kTop + 0.03f, Z}, {1.3f, 0.02f, 0.69f}, cloth * 1.1f);
+    stall.Block({0, kTop - 0.24f, Z + 0.345f}, {1.3f, 0.54f, 0.015f}, cloth);
+    stall.Block({0, kTop - 0.47f, Z + 0.35f}, {1.3f, 0.06f, 0.015f}, kBrass);
     // From left to right: bolts of silk, a pot with its lid, a box of scrolls, apples.
     for (const auto& [x, y, colour] :
-         {std::tuple{-0.55f, 0.09f, Red}, {-0.42f, 0.09f, Celadon}, {-0.485f, 0.2f, vec3(0.34f, 0.42f, 0.58f)}})
-        stall.Tube({{{x, Top + y, Z - 0.22f}, 0.06f, colour * 0.85f}, {{x, Top + y, Z + 0.22f}, 0.06f, colour}}, 10);
-    stall.Tube({{{-0.16f, Top + 0.04f, Z}, 0.07f, Celadon * 0.8f},
-                {{-0.16f, Top + 0.15f, Z}, 0.12f, Celadon},
-                {{-0.16f, Top + 0.25f, Z}, 0.06f, Celadon},
-                {{-0.16f, Top + 0.27f, Z}, 0.075f, Celadon * 1.2f}},
+         {std::tuple{-0.55f, 0.09f, kRed}, {-0.42f, 0.09f, kCeladon}, {-0.485f, 0.2f, vec3(0.34f, 0.42f, 0.58f)}})
+        stall.Tube({{{x, kTop + y, Z - 0.22f}, 0.06f, colour * 0.85f}, {{x, kTop + y, Z + 0.22f}, 0.06f, colour}}, 10);
+    stall.Tube({{{-0.16f, kTop + 0.04f, Z}, 0.07f, kCeladon * 0.8f},
+                {{-0.16f, kTop + 0.15f, Z}, 0.12f, kCeladon},
+                {{-0.16f, kTop + 0.25f, Z}, 0.06f, kCeladon},
+                {{-0.16f, kTop + 0.27f, Z}, 0.075f, kCeladon * 1.2f}},
                12);
-    stall.Block({0.16f, Top + 0.09f, Z}, {0.26f, 0.12f, 0.3f}, Wood * 0.8f);
+    stall.Block({0.16f, kTop + 0.09f, Z}, {0.26f, 0.12f, 0.3f}, kWood * 0.8f);
     for (const float x : {0.09f, 0.16f, 0.23f})
-        stall.Tube({{{x, Top + 0.17f, Z - 0.18f}, 0.03f, Paper * 0.9f}, {{x, Top + 0.17f, Z + 0.18f}, 0.03f, Paper}},
-                   8);
-    stall.Tube({{{0.52f, Top + 0.04f, Z}, 0.1f, Straw * 0.7f}, {{0.52f, Top + 0.12f, Z}, 0.17f, Straw}}, 12);
+        stall.Tube(
+            {{{x, kTop + 0.17f, Z - 0.18f}, 0.03f, kPaper * 0.9f}, {{x, kTop + 0.17f, Z + 0.18f}, 0.03f, kPaper}}, 8);
+    stall.Tube({{{0.52f, kTop + 0.04f, Z}, 0.1f, kStraw * 0.7f}, {{0.52f, kTop + 0.12f, Z}, 0.17f, kStraw}}, 12);
     for (const vec3 apple : {vec3(-0.07f, 0.14f, 0.04f), {0.06f, 0.14f, 0.06f}, {0, 0.14f, -0.08f}, {0, 0.22f, 0}})
-        stall.Ball(vec3(0.52f, Top, Z) + apple, vec3(0.062f), Red * 1.15f, 8);
+        stall.Ball(vec3(0.52f, kTop, Z) + apple, vec3(0.062f), kRed * 1.15f, 8);
     // A pole at one side, with the lantern that says he is open.
-    stall.Tube({{{0.84f, 0, Z - 0.3f}, 0.03f, Wood * 0.7f}, {{0.84f, 2.05f, Z - 0.3f}, 0.024f, Wood}}, 6);
-    stall.Tube({{{0.84f, 1.98f, Z - 0.34f}, 0.018f, Wood}, {{0.84f, 2.02f, Z + 0.06f}, 0.014f, Wood}}, 6);
+    stall.Tube({{{0.84f, 0, Z - 0.3f}, 0.03f, kWood * 0.7f}, {{0.84f, 2.05f, Z - 0.3f}, 0.024f, kWood}}, 6);
+    stall.Tube({{{0.84f, 1.98f, Z - 0.34f}, 0.018f, kWood}, {{0.84f, 2.02f, Z + 0.06f}, 0.014f, kWood}}, 6);
     return stall;
 }
 
@@ -949,21 +950,21 @@ void AddStall(const char* id, const Outfit& outfit, bool isWoman, const Solid& h
 {
     ModelFile file;
     const int root = file.AddNode("Stall");
-    file.AddSkeleton(root, Bones);
+    file.AddSkeleton(root, kBones);
     Solid seller = Shape(outfit, isWoman), head;
-    head.Add(hair, At(HairAt));
-    Bend(head, Bones, {"Head"});
+    head.Add(hair, At(kHairAt));
+    Bend(head, kBones, {"Head"});
     seller.Add(head);
     file.DrawBent("Skin", root, seller, {.shader = "Model/rjPlayer", .more = {"Game/CastShadow"}});
     file.AddComponent(root, "Animation", {{"wrap", 2}});
-    file.AddMotion({"Sell", 6.4f, Sell}, Bones);
+    file.AddMotion({"Sell", 6.4f, Sell}, kBones);
 
     const int table = file.AddNode("Table", root);
     const vec3 lantern(0.84f, 1.78f, 0.66f);
     Solid paper;
-    paper.Tube({{lantern - vec3(0, 0.15f, 0), 0.08f, Paper * 0.85f},
-                {lantern, 0.14f, Paper},
-                {lantern + vec3(0, 0.15f, 0), 0.08f, Paper * 0.85f}},
+    paper.Tube({{lantern - vec3(0, 0.15f, 0), 0.08f, kPaper * 0.85f},
+                {lantern, 0.14f, kPaper},
+                {lantern + vec3(0, 0.15f, 0), 0.08f, kPaper * 0.85f}},
                10);
     file.Draw(table, StallTable(cloth), {.more = {"Game/CastShadow"}});
     file.Draw(table, paper, {.values = {{"_Emission", 1}}});
@@ -977,7 +978,7 @@ void AddStalls(const std::string&, const std::string&)
     const vec3 black(0.17f, 0.14f, 0.16f);
     AddStall("0200100173", {{0.80f, 0.52f, 0.42f}, {0.96f, 0.88f, 0.70f}, {0.4f, 0.34f, 0.34f}}, true, Hair(3, black),
              {0.30f, 0.48f, 0.52f});
-    AddStall("0200100174", {{0.40f, 0.46f, 0.40f}, Straw, {0.3f, 0.32f, 0.32f}}, false, Hair(1, black),
+    AddStall("0200100174", {{0.40f, 0.46f, 0.40f}, kStraw, {0.3f, 0.32f, 0.32f}}, false, Hair(1, black),
              {0.56f, 0.28f, 0.25f});
 }
 
@@ -989,21 +990,21 @@ std::string MotionId(int gender, int action, int job, const char* variant)
 
 void AddMotions(const std::string&, const std::string&)
 {
-    constexpr const char* Bundle = "motion/body.enc";
+    constexpr const char* kBundle = "motion/body.enc";
     Resources& all = Resources::The();
     for (const Action& action : Actions()) {
         ModelFile file;
-        file.AddSkeleton(file.AddNode("Body"), Bones);
-        file.AddMotion(action.motion, Bones);
+        file.AddSkeleton(file.AddNode("Body"), kBones);
+        file.AddMotion(action.motion, kBones);
         const std::string first = MotionId(1, action.actions[0], 1, action.variant) + ".anim";
-        all.AddAsset(Bundle, first, file.Bytes());
+        all.AddAsset(kBundle, first, file.Bytes());
         for (const int number : action.actions)
             for (const int gender : {1, 2})
                 for (const int job : {1, 2, 3, 4})
                     if (const std::string id = MotionId(gender, number, job, action.variant) + ".anim"; id != first)
                         all.AddName(first, id);
     }
-    all.Install(Bundle);
+    all.Install(kBundle);
 }
 const ContentStep s_motions{151, "movements", AddMotions};
 const ContentStep s_figures{152, "figures for the choice of roles", AddFigures};

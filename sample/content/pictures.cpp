@@ -39,9 +39,9 @@ struct Hour {
     float stars;
     int seed;
 };
-constexpr Hour Evening = {0x2d2f66, 0x8a5a92, 0xf0a07c, 0xb06a7c, 0x1c2748, 0x6a4a58, 0x332f4e, {330, 190}, 0.2f, 5};
-constexpr Hour MoonNight = {0x0c1230, 0x24406a, 0x5a86a0, 0x2c5a78, 0x0a1328, 0x2a3550, 0x141b34, {-300, 210}, 1, 31};
-constexpr float Shore = -46; // above it stand the houses, below it is water
+constexpr Hour kEvening = {0x2d2f66, 0x8a5a92, 0xf0a07c, 0xb06a7c, 0x1c2748, 0x6a4a58, 0x332f4e, {330, 190}, 0.2f, 5};
+constexpr Hour kMoonNight = {0x0c1230, 0x24406a, 0x5a86a0, 0x2c5a78, 0x0a1328, 0x2a3550, 0x141b34, {-300, 210}, 1, 31};
+constexpr float kShore = -46; // above it stand the houses, below it is water
 
 // One row of houses, side by side in steps: what stands at a point, seen from its own house.
 struct Street {
@@ -92,7 +92,7 @@ Picture TownAtRiver(const Hour& hour)
 {
     Painter to(Screen);
     to.Fill([&](vec2 at) {
-        const float up = (at.y - Shore) / 400;
+        const float up = (at.y - kShore) / 400;
         vec4 colour = glm::mix(Colour(hour.horizon), Colour(hour.sky), Smooth(0, 0.42f, up));
         colour = glm::mix(colour, Colour(hour.zenith), Smooth(0.3f, 1, up));
         const float cloud = Noise(at.x / 190 + at.y / 34, hour.seed) * Noise(at.y / 15 + at.x / 800, hour.seed + 4);
@@ -104,7 +104,7 @@ Picture TownAtRiver(const Hour& hour)
     to.Glow(hour.moon, 260, Colour(0xffe9c4, 0.4f));
     to.Fill(Disc(hour.moon, 44), Around(Colour(0xfffbea), Colour(0xf3dfb8), hour.moon + vec2(-12, 14), 70), 1.6f);
 
-    const Street streets[] = {{118, Shore + 34, 44, hour.seed + 20}, {176, Shore, 62, hour.seed + 40}};
+    const Street streets[] = {{118, kShore + 34, 44, hour.seed + 20}, {176, kShore, 62, hour.seed + 40}};
     const vec4 haze = Colour(hour.horizon), lamp = Colour(0xffd884);
     float far = 0.5f;
     for (const Street& street : streets) {
@@ -118,12 +118,12 @@ Picture TownAtRiver(const Hour& hour)
         far = 0;
     }
     // The river shows the sky, and the light of each window as a broken line.
-    to.Fill([](vec2 at) { return at.y - Shore; },
+    to.Fill([](vec2 at) { return at.y - kShore; },
             [&](vec2 at) {
-                const float deep = (Shore - at.y) / 320;
+                const float deep = (kShore - at.y) / 320;
                 vec4 water = glm::mix(Colour(hour.water), Colour(hour.depth), Smooth(0, 1, deep));
                 const float wave = Noise(at.x / 40 + Noise(at.y / 3, 3) * 5, 71) * Noise(at.y / 2.1f, 77);
-                const vec2 above(at.x + 14 * (wave - 0.3f), Shore + 31);
+                const vec2 above(at.x + 14 * (wave - 0.3f), kShore + 31);
                 const float lit = Smooth(3, -3, streets[1].Window(above)) * std::exp(-deep * 3.4f);
                 const float moonlit = std::exp(-std::pow((at.x - hour.moon.x) / (26 + 90 * deep), 2.f));
                 return water + vec4(0.9f, 0.6f, 0.25f, 0) * lit * Smooth(0.12f, 0.5f, wave) +
@@ -133,7 +133,7 @@ Picture TownAtRiver(const Hour& hour)
     // Lanterns drift by, the near ones larger.
     for (int i = 0; i < 17; ++i) {
         const float near = std::pow((float(i) + 0.5f) / 17, 1.5f), size = 3 + 13 * near;
-        const vec2 at(Noise(float(i) * 5, hour.seed + 60) * 1320 - 660, Shore - 16 - 270 * near);
+        const vec2 at(Noise(float(i) * 5, hour.seed + 60) * 1320 - 660, kShore - 16 - 270 * near);
         to.Glow(at, size * 6, Colour(0xff9a3c, 0.55f));
         to.Fill(Stroke(at - vec2(0, size * 1.3f), at - vec2(0, size * 3.4f), size * 0.7f, size * 0.2f),
                 Plain(Colour(0xffb45a, 0.34f)), 3);
@@ -218,8 +218,8 @@ void MakeStart(const std::string&, const std::string& out)
         if (!common::ReplaceFile(out + "/package/GUIRes/Start/" + name + ".png", picture.EncodePng()))
             throw std::runtime_error("the pictures of the loading screen can't be written");
     };
-    save("StartBack0", TownAtRiver(Evening));
-    save("StartBack1", TownAtRiver(MoonNight));
+    save("StartBack0", TownAtRiver(kEvening));
+    save("StartBack1", TownAtRiver(kMoonNight));
     save("ProgressBack", BarBack());
     save("ProgressBar", Bar());
     for (int i = 0; i < 8; ++i)
@@ -259,8 +259,8 @@ LooseSprite& Add(Pictures& all, int64_t id, Painter& painter, float border = 0)
 
 vec4 StateColour(vec4 colour, int state)
 {
-    constexpr std::array<float, 4> Light = {1, 1.25f, 0.72f, 0.6f};
-    vec4 changed = colour * Light[size_t(state)];
+    constexpr std::array<float, 4> kLight = {1, 1.25f, 0.72f, 0.6f};
+    vec4 changed = colour * kLight[size_t(state)];
     if (state == 3)
         changed = vec4(glm::vec3((colour.r + colour.g + colour.b) / 5), 1);
     changed.a = colour.a;
@@ -301,9 +301,9 @@ void Arrow(Painter& to, int state, float degrees)
 template <bool isLit>
 void Lantern(Painter& to, int state)
 {
-    constexpr int Disabled = 3;
+    constexpr int kDisabled = 3;
     const Shape paper = Block({0, -2}, {13, 14}, 9);
-    const bool burns = isLit && state != Disabled;
+    const bool burns = isLit && state != kDisabled;
     if (burns)
         to.Glow({0, -2}, 20, Colour(0xffb347, 0.8f));
     to.Fill(Join(Grow(paper, 1.6f), Stroke({0, 14}, {0, 20}, 2.4f)), Plain(Colour(0x6d4c22)));
@@ -455,8 +455,8 @@ Pictures WindowParts()
     const auto entry = [](Painter& to, int state) { Plate(to, state, Colour(state == 1 ? 0x2a3550 : 0x161b2a), 6); };
     AddControl(all, 1900340224, {120, 48}, entry, 10); // of menus, whose letters are brown
     const auto option = [](Painter& to, int state) {   // one of several; the chosen one looks pressed
-        constexpr int Pressed = 2;
-        Plate(to, state == Pressed ? 0 : state, Colour(state == Pressed ? 0x85571f : 0x2b2f3f), 8);
+        constexpr int kPressed = 2;
+        Plate(to, state == kPressed ? 0 : state, Colour(state == kPressed ? 0x85571f : 0x2b2f3f), 8);
     };
     AddControl(all, 1900340232, {120, 48}, option, 10);
     // What lies over the world without hiding it.
@@ -521,24 +521,24 @@ Pictures WindowParts()
     Add(all, 1900190009, hint, 16);
 
     // Windows: left upper corner, right upper, left lower, right lower, middle, upper edge, lower, left, right.
-    constexpr Cells Windows{{{0, 0}, {2, 0}, {0, 2}, {2, 2}, {1, 1}, {1, 0}, {1, 2}, {0, 1}, {2, 1}}};
-    CutFrame(all, WindowFrame(), 40, Windows, 1900300000);
+    constexpr Cells kWindows{{{0, 0}, {2, 0}, {0, 2}, {2, 2}, {1, 1}, {1, 0}, {1, 2}, {0, 1}, {2, 1}}};
+    CutFrame(all, WindowFrame(), 40, kWindows, 1900300000);
     Painter inset({72, 72});
     Inset(inset);
-    CutFrame(all, inset, 24, Windows, 1900300030);
+    CutFrame(all, inset, 24, kWindows, 1900300030);
     Painter sheet({72, 72}); // over the world: a menu, the open chat
     const Shape paper = Block(vec2(0), vec2(34), 14);
     sheet.Fill(Grow(paper, 1.5f), Plain(Colour(0x05060a, 0.5f)), 3);
     sheet.Fill(paper, Upward(Colour(0xa9813f), Colour(0xf1d28a), -36, 36));
     sheet.Fill(Grow(paper, -1.8f), Plain(Colour(0x111727, 0.96f)));
-    CutFrame(all, sheet, 24, Windows, 1900300050);
+    CutFrame(all, sheet, 24, kWindows, 1900300050);
     Painter veil({48, 48}); // behind texts that always stand there
     veil.Fill(Block(vec2(0), vec2(23), 10), Plain(Colour(0x0e1626, 0.62f)), 1.5f);
-    CutFrame(all, veil, 16, Windows, 1900300060);
+    CutFrame(all, veil, 16, kWindows, 1900300060);
     Painter light({48, 48}); // below dark letters
     light.Fill(Block(vec2(0), vec2(23), 7), Upward(DarkGold, PaleGold, -24, 24));
     light.Fill(Block(vec2(0), vec2(21.4f), 6), Upward(Colour(0xcdbd92), Colour(0xece0bd), -24, 24));
-    CutFrame(all, light, 16, Windows, 1900300070);
+    CutFrame(all, light, 16, kWindows, 1900300070);
     Painter plaque({300, 56});
     Plaque(plaque);
     Add(all, 1900300010, plaque);
@@ -835,9 +835,9 @@ void Pouch(Painter& to, vec4 colour)
     to.Glow({0, -9}, 12, vec4(glm::vec3(colour), 0.5f));
 }
 
-constexpr DrawThing Things[] = {Potion, Sword, Shield, Gem, Ring, Scroll, Fruit, Coins, Staff, Book};
-constexpr int ThingCount = 200;
-constexpr int64_t FirstThing = 1856000000;
+constexpr DrawThing kThings[] = {Potion, Sword, Shield, Gem, Ring, Scroll, Fruit, Coins, Staff, Book};
+constexpr int kThingCount = 200;
+constexpr int64_t kFirstThing = 1856000000;
 
 // Those that look like nothing else; their numbers go on from there.
 struct OwnThing {
@@ -845,7 +845,7 @@ struct OwnThing {
     uint32_t colour;
     int quality;
 };
-constexpr OwnThing OwnThings[] = {
+constexpr OwnThing kOwnThings[] = {
     {Hat, 0xdcb867, 1},   {Boots, 0x8a5c38, 1}, {Coat, 0xcbb78c, 0},  {Coat, 0x3f8f86, 1},    {Bird, 0xf6f4ee, 1},
     {Bird, 0xd8cfba, 1},  {Grass, 0xe0a050, 2}, {Shell, 0xb5714c, 0}, {Whistle, 0xd8b070, 2}, {Pick, 0xb8c4cc, 2},
     {Pouch, 0xf0e4c0, 2}, {Pouch, 0xf0b050, 2}, {Pouch, 0x70e080, 3}, {Pouch, 0xf07060, 1},
@@ -853,12 +853,12 @@ constexpr OwnThing OwnThings[] = {
 
 LooseSprite Thing(int number)
 {
-    constexpr uint32_t Grounds[] = {0x39404f, 0x23503a, 0x204a7a, 0x57307c, 0x85521c};
-    const int kind = number % int(std::size(Things)), colour = number / int(std::size(Things));
-    const OwnThing* const own = number < ThingCount ? nullptr : &OwnThings[number - ThingCount];
+    constexpr uint32_t kGrounds[] = {0x39404f, 0x23503a, 0x204a7a, 0x57307c, 0x85521c};
+    const int kind = number % int(std::size(kThings)), colour = number / int(std::size(kThings));
+    const OwnThing* const own = number < kThingCount ? nullptr : &kOwnThings[number - kThingCount];
     const int quality = own ? own->quality : colour % 5;
     Painter to({64, 64});
-    const vec4 ground = Colour(Grounds[quality]);
+    const vec4 ground = Colour(kGrounds[quality]);
     const Shape tile = Block(vec2(0), vec2(31), 9);
     to.Fill(tile, Upward(DarkGold, quality ? PaleGold : Steel, -32, 32));
     to.Fill(Grow(tile, -2),
@@ -866,8 +866,8 @@ LooseSprite Thing(int number)
     if (own)
         own->draw(to, Colour(own->colour));
     else
-        Things[kind](to, Hue(std::fmod(float(colour) * 0.381f + float(kind) * 0.09f, 1.f), 0.72f, 0.92f));
-    return {std::to_string(FirstThing + number), std::move(to.picture), {}};
+        kThings[kind](to, Hue(std::fmod(float(colour) * 0.381f + float(kind) * 0.09f, 1.f), 0.72f, 0.92f));
+    return {std::to_string(kFirstThing + number), std::move(to.picture), {}};
 }
 
 void MakePictures(const std::string&, const std::string&)
@@ -876,19 +876,19 @@ void MakePictures(const std::string&, const std::string&)
     std::vector<LooseSprite> parts;
     for (auto& [id, sprite] : WindowParts())
         parts.push_back(std::move(sprite));
-    parts.push_back({"1900400000", TownAtRiver(MoonNight), {}}); // behind the sample desktop
+    parts.push_back({"1900400000", TownAtRiver(kMoonNight), {}}); // behind the sample desktop
     all.InstallPictures(std::move(parts));
     // Ten to an atlas, so that a page of them needs a few bundles.
-    constexpr int InAtlas = 10;
-    constexpr int Count = ThingCount + int(std::size(OwnThings));
-    for (int from = 0; from < Count; from += InAtlas) {
+    constexpr int kInAtlas = 10;
+    constexpr int kCount = kThingCount + int(std::size(kOwnThings));
+    for (int from = 0; from < kCount; from += kInAtlas) {
         std::vector<LooseSprite> sprites;
-        for (int i = from; i < std::min(from + InAtlas, Count); ++i)
+        for (int i = from; i < std::min(from + kInAtlas, kCount); ++i)
             sprites.push_back(Thing(i));
         const std::string key = sprites[0].name.substr(0, 9);
         all.AddAtlas(key, std::move(sprites));
     }
-    all.AddDivision(std::to_string(FirstThing).substr(0, 5), 2);
+    all.AddDivision(std::to_string(kFirstThing).substr(0, 5), 2);
 }
 const ContentStep s_pictures{100, "pictures", MakePictures};
 

@@ -17,8 +17,8 @@ namespace fs = std::filesystem;
 namespace sample {
 namespace {
 
-constexpr const char* Address = "http://127.0.0.1:8080/publisher/mobile";
-constexpr int Areas[] = {71, 72, 73, 74};
+constexpr const char* kAddress = "http://127.0.0.1:8080/publisher/mobile";
+constexpr int kAreas[] = {71, 72, 73, 74};
 
 void Write(const std::string& path, std::string_view bytes)
 {
@@ -98,14 +98,14 @@ std::string ServerList()
   <ips><ip id="1">127.0.0.1:9001</ip><ip id="2">127.0.0.1:9002</ip></ips>
 </oem>
 )",
-                       Address, servers);
+                       kAddress, servers);
 }
 
 void MakePublisher(const std::string&, const std::string& out)
 {
     const std::string place = out + "/publisher/mobile";
     PublishResources(fs::path(out) / "data" / "Resource3D", place + "/resource3d");
-    for (const int area : Areas)
+    for (const int area : kAreas)
         Write(fmt::format("{}/extra/{}/filelistv2.txt", place, area), common::ResourceListText({}));
     Write(place + "/fudeng/OemServerList.xml", ServerList());
     Write(out + "/publisher/web.rules", "files /publisher/ .\nfiles /publisher/mobile/second/ mobile\n");

@@ -17,8 +17,8 @@ namespace fs = std::filesystem;
 namespace sample {
 namespace {
 
-constexpr const char* Platform = "Android";
-constexpr const char* ServedAt = "/server/resource3d/Resource3D/";
+constexpr const char* kPlatform = "Android";
+constexpr const char* kServedAt = "/server/resource3d/Resource3D/";
 
 void Write(const std::string& path, std::string_view bytes)
 {
@@ -104,9 +104,9 @@ void Resources::Pack(const std::string& out) const
         const std::string bytes = BundleBytes(name, entries);
         const std::string row = fmt::format("  <content BundlName=\"{}\" CRC=\"{}\"/>\n", name, common::Crc32(bytes));
         bundles += row;
-        Write(out + ServedAt + Platform + "/" + name, bytes);
+        Write(out + kServedAt + kPlatform + "/" + name, bytes);
         if (m_installed.contains(name)) {
-            Write(resources + Platform + "/" + name, bytes);
+            Write(resources + kPlatform + "/" + name, bytes);
             local += row;
         }
         manifest += fmt::format("  <content Key=\"{}\">", name);
@@ -130,14 +130,14 @@ void Resources::Pack(const std::string& out) const
     // Two mirrors.
     Write(out + "/server/web.rules", "files / .\nfiles /second/ .\n");
 
-    const std::string settings = resources + "Setting/FrameworkSetting/", own = settings + Platform + "/";
+    const std::string settings = resources + "Setting/FrameworkSetting/", own = settings + kPlatform + "/";
     Write(own + "BundleInfo.xml", Rows("root", bundles));
     Write(own + "AssetInfo.xml", Rows("root", assets));
     Write(own + "BundleManifest.xml", Rows("root", manifest));
     Write(own + "GUIAtlas.xml", Rows("root", pictures));
     Write(own + "PackageInfo.xml", Rows("root", ""));
     Write(settings + "MPKDivInfo.xml", Rows("MPKDiv", divisions));
-    Write(resources + "Config/" + Platform + "/LocalBundleInfo.xml", Rows("root", local));
+    Write(resources + "Config/" + kPlatform + "/LocalBundleInfo.xml", Rows("root", local));
 }
 
 namespace {

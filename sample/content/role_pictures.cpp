@@ -21,18 +21,18 @@ Shape Lines(std::initializer_list<std::pair<vec2, vec2>> strokes, vec2 at, float
 // Of straight lines, as on an old counter.
 Shape Digit(int digit, vec2 at)
 {
-    constexpr std::array<std::pair<vec2, vec2>, 7> Segments{{{{-3, 6}, {3, 6}},
-                                                             {{3, 6}, {3, 0}},
-                                                             {{3, 0}, {3, -6}},
-                                                             {{-3, -6}, {3, -6}},
-                                                             {{-3, 0}, {-3, -6}},
-                                                             {{-3, 6}, {-3, 0}},
-                                                             {{-3, 0}, {3, 0}}}};
-    constexpr int Lit[] = {0x3f, 0x06, 0x5b, 0x4f, 0x66, 0x6d, 0x7d, 0x07, 0x7f, 0x6f};
+    constexpr std::array<std::pair<vec2, vec2>, 7> kSegments{{{{-3, 6}, {3, 6}},
+                                                              {{3, 6}, {3, 0}},
+                                                              {{3, 0}, {3, -6}},
+                                                              {{-3, -6}, {3, -6}},
+                                                              {{-3, 0}, {-3, -6}},
+                                                              {{-3, 6}, {-3, 0}},
+                                                              {{-3, 0}, {3, 0}}}};
+    constexpr int kLit[] = {0x3f, 0x06, 0x5b, 0x4f, 0x66, 0x6d, 0x7d, 0x07, 0x7f, 0x6f};
     Shape all = [](vec2) { return 1e6f; };
-    for (size_t i = 0; i < Segments.size(); ++i)
-        if (Lit[digit] >> i & 1)
-            all = Join(all, Stroke(Segments[i].first + at, Segments[i].second + at, 2.4f));
+    for (size_t i = 0; i < kSegments.size(); ++i)
+        if (kLit[digit] >> i & 1)
+            all = Join(all, Stroke(kSegments[i].first + at, kSegments[i].second + at, 2.4f));
     return all;
 }
 

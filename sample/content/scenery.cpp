@@ -19,9 +19,9 @@ namespace {
 using glm::vec2;
 using glm::vec3;
 
-constexpr vec3 Timber{0.44f, 0.28f, 0.20f}, Plaster{0.84f, 0.78f, 0.66f}, Tiles{0.42f, 0.47f, 0.48f},
-    Brass{0.83f, 0.64f, 0.30f}, Lit{1.0f, 0.80f, 0.46f}, Rock{0.52f, 0.52f, 0.50f};
-constexpr int SceneObject = 22;
+constexpr vec3 kTimber{0.44f, 0.28f, 0.20f}, kPlaster{0.84f, 0.78f, 0.66f}, kTiles{0.42f, 0.47f, 0.48f},
+    kBrass{0.83f, 0.64f, 0.30f}, kLit{1.0f, 0.80f, 0.46f}, kRock{0.52f, 0.52f, 0.50f};
+constexpr int kSceneObject = 22;
 
 // What one kind of thing looks like. It stands in the middle of its tiles; its front looks along +z.
 struct Model {
@@ -35,19 +35,19 @@ struct Model {
 // Rows of round tiles over hollow ones, 2.4 metres of them, with what weather and moss did to them.
 const std::string& RoofTiles()
 {
-    constexpr int Width = 256, Height = 128, Columns = 8, Rows = 4;
+    constexpr int kWidth = 256, kHeight = 128, kColumns = 8, kRows = 4;
     static const std::string png = [] {
-        engine::Picture picture({Width, Height});
-        for (int y = 0; y < Height; ++y)
-            for (int x = 0; x < Width; ++x) {
-                const float column = (float(x) + 0.5f) / Width * Columns,
-                            row = (float(Height - 1 - y) + 0.5f) / Height * Rows;
+        engine::Picture picture({kWidth, kHeight});
+        for (int y = 0; y < kHeight; ++y)
+            for (int x = 0; x < kWidth; ++x) {
+                const float column = (float(x) + 0.5f) / kWidth * kColumns,
+                            row = (float(kHeight - 1 - y) + 0.5f) / kHeight * kRows;
                 const float across = column - std::floor(column) - 0.5f; // of a round tile and the hollow beside it
                 const bool isRound = std::abs(across) < 0.29f;
                 const float bend = isRound ? across / 0.29f : (across - std::copysign(0.5f, across)) / 0.21f;
                 // Each tile lies on the one below, whose upper end is in its shade; round ones end in a bow.
                 const float up = row + (isRound ? 0.10f * bend * bend : 0.5f), along = up - std::floor(up);
-                const int number = (int(std::floor(up)) % Rows * Columns + int(std::floor(column))) * 2 + isRound;
+                const int number = (int(std::floor(up)) % kRows * kColumns + int(std::floor(column))) * 2 + isRound;
                 const float own = Noise(float(number) * 3.1f + 0.5f, 21), odd = Noise(float(number) * 5.3f + 0.5f, 22);
                 vec3 colour = glm::mix(vec3(0.55f, 0.60f, 0.66f), vec3(0.65f, 0.68f, 0.72f), own);
                 if (odd > 0.9f)
@@ -67,29 +67,29 @@ const std::string& RoofTiles()
 // Leaves over each other, 0.7 metres of them, without a colour of their own.
 const std::string& Leaves()
 {
-    constexpr int Side = 128;
+    constexpr int kSide = 128;
     static const std::string png = [] {
-        std::vector<float> light(Side * Side, 0.56f);
+        std::vector<float> light(kSide * kSide, 0.56f);
         std::minstd_rand random(4);
         const auto part = [&] { return float(random() % 1000) / 1000; };
         for (int i = 0; i < 430; ++i) {
             const float turn = 6.28f * part(), length = 6 + 4 * part(), wide = length * 0.46f,
                         own = 0.68f + 0.32f * part();
-            const vec2 way(std::cos(turn), std::sin(turn)), middle(part() * Side, part() * Side);
+            const vec2 way(std::cos(turn), std::sin(turn)), middle(part() * kSide, part() * kSide);
             for (float along = -length; along <= length; along += 0.5f)
                 for (float across = -wide; across <= wide; across += 0.5f) {
                     const float edge = 1 - along * along / length / length;
                     if (std::abs(across) > wide * edge)
                         continue;
-                    const vec2 at = middle + way * along + vec2(-way.y, way.x) * across + float(Side);
-                    light[size_t(int(at.y) % Side * Side + int(at.x) % Side)] = own * (across < 0 ? 1.f : 0.87f);
+                    const vec2 at = middle + way * along + vec2(-way.y, way.x) * across + float(kSide);
+                    light[size_t(int(at.y) % kSide * kSide + int(at.x) % kSide)] = own * (across < 0 ? 1.f : 0.87f);
                 }
         }
-        engine::Picture picture({Side, Side});
-        for (int y = 0; y < Side; ++y)
-            for (int x = 0; x < Side; ++x) {
-                const bool isBark = std::min(x, Side - x) < 5 && std::min(y, Side - y) < 5; // what has no uvs
-                const auto grey = uint8_t(isBark ? 240 : std::min(light[size_t(y * Side + x)], 1.f) * 255);
+        engine::Picture picture({kSide, kSide});
+        for (int y = 0; y < kSide; ++y)
+            for (int x = 0; x < kSide; ++x) {
+                const bool isBark = std::min(x, kSide - x) < 5 && std::min(y, kSide - y) < 5; // what has no uvs
+                const auto grey = uint8_t(isBark ? 240 : std::min(light[size_t(y * kSide + x)], 1.f) * 255);
                 picture.At(x, y) = {grey, grey, grey, 255};
             }
         return picture.EncodePng();
@@ -101,7 +101,7 @@ std::string Bytes(const Model& model)
 {
     ModelFile file;
     const int root = file.AddNode("Thing");
-    file.Extras(root) = {{"layer", model.isGround ? 21 : SceneObject}, {"receivesShadows", model.isGround}};
+    file.Extras(root) = {{"layer", model.isGround ? 21 : kSceneObject}, {"receivesShadows", model.isGround}};
     file.Draw(root, model.solid, {.shader = "Scene/rjSceneObj", .picture = model.isLeafy ? Leaves() : std::string()});
     if (!model.glowing.IsEmpty())
         file.Draw(root, model.glowing, {.shader = "Scene/rjSceneObj", .values = {{"_Emission", 1}}});
@@ -133,15 +133,15 @@ std::string Bytes(const Model& model)
 // A lantern on a string.
 void HangLantern(Model& model, vec3 at, float size)
 {
-    model.solid.Tube({{at + vec3(0, 0.7f * size, 0), 0.012f, Timber}, {at + vec3(0, 0.32f * size, 0), 0.012f, Timber}},
-                     4);
-    model.glowing.Tube({{at - vec3(0, 0.26f * size, 0), 0.13f * size, Lit * 0.85f},
-                        {at, 0.23f * size, Lit},
-                        {at + vec3(0, 0.26f * size, 0), 0.13f * size, Lit * 0.85f}},
+    model.solid.Tube(
+        {{at + vec3(0, 0.7f * size, 0), 0.012f, kTimber}, {at + vec3(0, 0.32f * size, 0), 0.012f, kTimber}}, 4);
+    model.glowing.Tube({{at - vec3(0, 0.26f * size, 0), 0.13f * size, kLit * 0.85f},
+                        {at, 0.23f * size, kLit},
+                        {at + vec3(0, 0.26f * size, 0), 0.13f * size, kLit * 0.85f}},
                        10);
     for (const float y : {-0.3f, 0.27f})
-        model.solid.Tube({{at + vec3(0, y * size, 0), 0.135f * size, Timber},
-                          {at + vec3(0, (y + 0.05f) * size, 0), 0.135f * size, Timber}},
+        model.solid.Tube({{at + vec3(0, y * size, 0), 0.135f * size, kTimber},
+                          {at + vec3(0, (y + 0.05f) * size, 0), 0.135f * size, kTimber}},
                          10);
     model.solid.Tube({{at - vec3(0, 0.3f * size, 0), 0.02f, {0.72f, 0.24f, 0.2f}},
                       {at - vec3(0, 0.62f * size, 0), 0.045f * size, {0.62f, 0.2f, 0.18f}}},
@@ -152,7 +152,7 @@ void HangLantern(Model& model, vec3 at, float size)
 // Hipped, with corners that rise and ridges of pale clay. `fine` is how many pieces a side has from the eaves up.
 void AddRoof(Model& model, vec3 eaves, vec2 size, float height, vec3 tint = vec3(1), int fine = 5)
 {
-    constexpr float Metres = 2.4f; // the width of the picture; it is half as high
+    constexpr float kMetres = 2.4f; // the width of the picture; it is half as high
     const vec3 clay = vec3(0.52f, 0.55f, 0.57f) * (0.5f + 0.5f * tint);
     const float width = size.x, depth = size.y, ridge = std::max(0.f, width - depth * 0.8f) / 2,
                 slope = std::hypot(height, depth / 2);
@@ -180,7 +180,7 @@ void AddRoof(Model& model, vec3 eaves, vec2 size, float height, vec3 tint = vec3
                                               point(along + step, up * 0.9f) - point(along - step, up * 0.9f)));
                 if (vertex.normal.y < 0)
                     vertex.normal = -vertex.normal;
-                vertex.uv = vec2(isLong ? vertex.position.x : vertex.position.z, up * slope * 2) / Metres;
+                vertex.uv = vec2(isLong ? vertex.position.x : vertex.position.z, up * slope * 2) / kMetres;
                 // Damp at the eaves, bleached towards the ridge, with moss where it found a hold.
                 const vec3 place = vertex.position;
                 const float worn = Noise(place.x * 0.9f + place.z * 0.7f + float(side) * 5, 31),
@@ -203,13 +203,13 @@ void AddRoof(Model& model, vec3 eaves, vec2 size, float height, vec3 tint = vec3
                 engine::ModelVertex& vertex = edge.vertices.emplace_back();
                 vertex.position = point(float(i) * 2 / float(across) - 1, 0) - vec3(0, down, 0);
                 vertex.normal = isLong ? vec3(0, 0, sign) : vec3(sign, 0, 0);
-                Solid::SetColour(vertex, down > 0 ? Timber * 0.7f : clay);
+                Solid::SetColour(vertex, down > 0 ? kTimber * 0.7f : clay);
             }
         for (uint32_t i = 0; i < across; ++i)
             edge.indices.insert(edge.indices.end(), {i * 2, i * 2 + 1, i * 2 + 3, i * 2, i * 2 + 3, i * 2 + 2});
         model.solid.Add(edge);
     }
-    model.solid.Block(eaves - vec3(0, 0.02f, 0), {width * 0.9f, 0.1f, depth * 0.9f}, Timber * 0.8f);
+    model.solid.Block(eaves - vec3(0, 0.02f, 0), {width * 0.9f, 0.1f, depth * 0.9f}, kTimber * 0.8f);
     const float thick = fine > 3 ? 0.11f : 0.14f;
     for (const float x : {-1.f, 1.f})
         for (const float z : {-1.f, 1.f}) {
@@ -233,14 +233,15 @@ void AddRoof(Model& model, vec3 eaves, vec2 size, float height, vec3 tint = vec3
 // No two roofs of a street were laid by the same hands.
 vec3 RoofTint(int number)
 {
-    constexpr vec3 Tints[] = {{0.90f, 0.97f, 1.0f}, {1.0f, 0.95f, 0.90f}, {0.88f, 0.96f, 0.90f}, {0.97f, 0.97f, 0.97f}};
-    return Tints[(number % 4 + 4) % 4];
+    constexpr vec3 kTints[] = {
+        {0.90f, 0.97f, 1.0f}, {1.0f, 0.95f, 0.90f}, {0.88f, 0.96f, 0.90f}, {0.97f, 0.97f, 0.97f}};
+    return kTints[(number % 4 + 4) % 4];
 }
 
 // Walls with lit windows around them, and a roof: an upper floor, or a house too far away to see more.
 void AddFloor(Model& model, vec3 foot, vec3 size, vec2 overhang, float roofHeight, vec3 tint, int fine)
 {
-    model.solid.Block(foot + vec3(0, size.y / 2, 0), size, Timber * 1.1f);
+    model.solid.Block(foot + vec3(0, size.y / 2, 0), size, kTimber * 1.1f);
     const int windows = std::max(2, int(size.x / 1.3f));
     const float step = size.x / float(windows);
     for (const float front : {-1.f, 1.f}) // from afar one sees only those that look at the smaller z
@@ -249,7 +250,7 @@ void AddFloor(Model& model, vec3 foot, vec3 size, vec2 overhang, float roofHeigh
                 model.glowing.Block(foot + vec3((float(i) + 0.5f + leaf - float(windows) / 2) * step, size.y * 0.5f,
                                                 front * size.z / 2),
                                     {step * 0.28f, size.y * 0.5f, 0.06f},
-                                    Lit * (0.62f + 0.34f * Noise(float(i) * 2.7f + foot.y + size.x * 5, 17)));
+                                    kLit * (0.62f + 0.34f * Noise(float(i) * 2.7f + foot.y + size.x * 5, 17)));
     AddRoof(model, foot + vec3(0, size.y, 0), vec2(size.x, size.z) + overhang, roofHeight, tint, fine);
 }
 
@@ -259,17 +260,17 @@ void AddGable(Model& model, float x, float depth, float foot, float height)
     const float out = x < 0 ? -1.f : 1.f;
     const int windows = depth > 5 ? 2 : 1;
     const float step = depth / float(windows + 1);
-    model.solid.Block({x, foot + 0.74f, 0}, {0.08f, 0.1f, depth}, Timber * 0.9f);
-    model.solid.Block({x, foot + height - 0.32f, 0}, {0.08f, 0.12f, depth}, Timber);
+    model.solid.Block({x, foot + 0.74f, 0}, {0.08f, 0.1f, depth}, kTimber * 0.9f);
+    model.solid.Block({x, foot + height - 0.32f, 0}, {0.08f, 0.12f, depth}, kTimber);
     for (int i = 1; i <= windows; ++i) {
         const float z = float(i) * step - depth / 2;
         for (const float side : {-1.f, 1.f})
-            model.solid.Block({x, foot + height / 2, z + side * 0.62f}, {0.09f, height, 0.11f}, Timber * 0.95f);
-        model.glowing.Block({x, foot + 1.45f, z}, {0.05f, 0.78f, 0.86f}, Lit * 0.72f);
+            model.solid.Block({x, foot + height / 2, z + side * 0.62f}, {0.09f, height, 0.11f}, kTimber * 0.95f);
+        model.glowing.Block({x, foot + 1.45f, z}, {0.05f, 0.78f, 0.86f}, kLit * 0.72f);
         for (const float bar : {-0.43f, 0.f, 0.43f})
-            model.solid.Block({x + out * 0.02f, foot + 1.45f, z + bar}, {0.05f, 0.8f, 0.04f}, Timber);
+            model.solid.Block({x + out * 0.02f, foot + 1.45f, z + bar}, {0.05f, 0.8f, 0.04f}, kTimber);
         for (const float bar : {-0.38f, 0.f, 0.38f})
-            model.solid.Block({x + out * 0.02f, foot + 1.45f + bar, z}, {0.05f, 0.04f, 0.9f}, Timber);
+            model.solid.Block({x + out * 0.02f, foot + 1.45f + bar, z}, {0.05f, 0.04f, 0.9f}, kTimber);
     }
 }
 
@@ -278,31 +279,31 @@ Model House(int width, int depth, bool isSeenFromBehind = true)
     const float w = float(width) - 0.9f, d = float(depth) - 0.9f, wall = 2.5f;
     Model house;
     Solid& solid = house.solid;
-    solid.Block({0, 0.14f, 0}, {w + 0.5f, 0.28f, d + 0.5f}, Rock, {0.98f, 0.97f});
-    solid.Block({0, 0.28f + wall / 2, 0}, {w, wall, d}, Plaster);
+    solid.Block({0, 0.14f, 0}, {w + 0.5f, 0.28f, d + 0.5f}, kRock, {0.98f, 0.97f});
+    solid.Block({0, 0.28f + wall / 2, 0}, {w, wall, d}, kPlaster);
     solid.Tint([&](const engine::ModelVertex& at) { return vec3(at.position.y < 0.6f ? 0.78f : 1.f); });
     const int bays = std::max(3, int(std::round(w / 1.7f)));
     for (const float front : {-1.f, 1.f})
         for (int i = 0; i <= bays; ++i) {
             const float x = -w / 2 + w * float(i) / float(bays), z = front * d / 2;
-            solid.Tube({{{x, 0.2f, z}, 0.1f, Timber * 0.8f}, {{x, 0.3f + wall, z}, 0.1f, Timber}}, 4);
+            solid.Tube({{{x, 0.2f, z}, 0.1f, kTimber * 0.8f}, {{x, 0.3f + wall, z}, 0.1f, kTimber}}, 4);
             if (i == bays || (front < 0 && !isSeenFromBehind))
                 continue;
             const float middle = x + w / float(bays) / 2, half = w / float(bays) / 2 - 0.16f;
             if (front > 0 && i == bays / 2) { // the door
-                solid.Block({middle, 1.3f, z + 0.02f}, {half * 1.9f, 2.0f, 0.08f}, Timber * 0.75f);
-                solid.Block({middle, 1.3f, z + 0.07f}, {0.04f, 2.0f, 0.04f}, Timber * 0.5f);
+                solid.Block({middle, 1.3f, z + 0.02f}, {half * 1.9f, 2.0f, 0.08f}, kTimber * 0.75f);
+                solid.Block({middle, 1.3f, z + 0.07f}, {0.04f, 2.0f, 0.04f}, kTimber * 0.5f);
                 for (const float side : {-1.f, 1.f})
-                    solid.Ball({middle + side * 0.1f, 1.3f, z + 0.09f}, vec3(0.04f), Brass, 6);
-                solid.Block({middle, 0.12f, z + 0.5f}, {half * 2.2f, 0.2f, 0.6f}, Rock * 1.1f);
+                    solid.Ball({middle + side * 0.1f, 1.3f, z + 0.09f}, vec3(0.04f), kBrass, 6);
+                solid.Block({middle, 0.12f, z + 0.5f}, {half * 2.2f, 0.2f, 0.6f}, kRock * 1.1f);
                 solid.Block({middle, 2.62f, z + 0.09f}, {half * 1.8f, 0.36f, 0.06f}, {0.24f, 0.2f, 0.2f}); // its sign
             } else { // paper windows, lit from within
-                house.glowing.Block({middle, 1.65f, z}, {half * 1.8f, 1.1f, 0.06f}, Lit * (front > 0 ? 0.92f : 0.7f));
+                house.glowing.Block({middle, 1.65f, z}, {half * 1.8f, 1.1f, 0.06f}, kLit * (front > 0 ? 0.92f : 0.7f));
                 for (int bar = 0; bar < 4; ++bar)
                     solid.Block({middle - half * 0.9f + half * 0.6f * float(bar), 1.65f, z + front * 0.03f},
-                                {0.04f, 1.14f, 0.04f}, Timber);
+                                {0.04f, 1.14f, 0.04f}, kTimber);
                 for (const float y : {1.1f, 1.65f, 2.2f})
-                    solid.Block({middle, y, z + front * 0.03f}, {half * 1.84f, 0.05f, 0.05f}, Timber);
+                    solid.Block({middle, y, z + front * 0.03f}, {half * 1.84f, 0.05f, 0.05f}, kTimber);
             }
         }
     if (isSeenFromBehind)
@@ -322,13 +323,13 @@ Model House(int width, int depth, bool isSeenFromBehind = true)
 // A paper lantern between two wooden rims.
 void PutLantern(Model& model, vec3 at, float size, int sides = 10)
 {
-    const vec3 up(0, size, 0), rim = Lit * vec3(0.92f, 0.74f, 0.66f);
-    model.solid.Tube({{at - up * 0.95f, size * 0.62f, Timber}, {at - up * 0.8f, size * 0.62f, Timber}}, sides);
+    const vec3 up(0, size, 0), rim = kLit * vec3(0.92f, 0.74f, 0.66f);
+    model.solid.Tube({{at - up * 0.95f, size * 0.62f, kTimber}, {at - up * 0.8f, size * 0.62f, kTimber}}, sides);
     model.glowing.Tube({{at - up * 0.8f, size * 0.55f, rim},
-                        {at, size * 0.95f, Lit * vec3(0.98f, 0.92f, 0.9f)},
+                        {at, size * 0.95f, kLit * vec3(0.98f, 0.92f, 0.9f)},
                         {at + up * 0.8f, size * 0.55f, rim}},
                        sides);
-    model.solid.Tube({{at + up * 0.8f, size * 0.62f, Timber}, {at + up * 0.95f, size * 0.5f, Timber}}, sides);
+    model.solid.Tube({{at + up * 0.8f, size * 0.62f, kTimber}, {at + up * 0.95f, size * 0.5f, kTimber}}, sides);
 }
 
 // For pictures and glows: `right` and `up` are half of its size.
@@ -455,9 +456,9 @@ Model Reeds(int kind)
 Model Lamp()
 {
     Model lamp;
-    lamp.solid.Block({0, 0.12f, 0}, {0.46f, 0.24f, 0.46f}, Rock, {0.85f, 0.85f});
-    lamp.solid.Tube({{{0, 0.2f, 0}, 0.07f, Timber}, {{0, 2.5f, 0}, 0.055f, Timber}}, 8);
-    lamp.solid.Tube({{{0, 2.42f, -0.1f}, 0.04f, Timber}, {{0, 2.5f, 0.42f}, 0.03f, Timber}}, 6);
+    lamp.solid.Block({0, 0.12f, 0}, {0.46f, 0.24f, 0.46f}, kRock, {0.85f, 0.85f});
+    lamp.solid.Tube({{{0, 0.2f, 0}, 0.07f, kTimber}, {{0, 2.5f, 0}, 0.055f, kTimber}}, 8);
+    lamp.solid.Tube({{{0, 2.42f, -0.1f}, 0.04f, kTimber}, {{0, 2.5f, 0.42f}, 0.03f, kTimber}}, 6);
     HangLantern(lamp, {0, 2.0f, 0.38f}, 1);
     lamp.size = {0.3f, 2.5f, 0.3f};
     return lamp;
@@ -468,10 +469,10 @@ Model Wall(int length)
 {
     const float l = float(length), high = 2.05f, wide = 1.02f, rise = 0.56f;
     Model wall;
-    wall.solid.Block({0, 0.25f, 0}, {l, 0.5f, 1.5f}, Rock, {1, 0.92f});
-    wall.solid.Block({0, high / 2, 0}, {l, high, 1.1f}, Plaster * 0.92f);
+    wall.solid.Block({0, 0.25f, 0}, {l, 0.5f, 1.5f}, kRock, {1, 0.92f});
+    wall.solid.Block({0, high / 2, 0}, {l, high, 1.1f}, kPlaster * 0.92f);
     for (const float x : {-l / 2 + 0.25f, 0.f})
-        wall.solid.Block({x, high / 2, 0}, {0.5f, high, 1.36f}, Rock * 0.95f, {0.9f, 0.94f});
+        wall.solid.Block({x, high / 2, 0}, {0.5f, high, 1.36f}, kRock * 0.95f, {0.9f, 0.94f});
     for (const float side : {-1.f, 1.f}) {
         Solid sheet;
         for (int level = 0; level <= 2; ++level)
@@ -494,10 +495,10 @@ Model Wall(int length)
                     sheet.indices.insert(sheet.indices.end(), {a, b, b + 1, a, b + 1, a + 1});
             }
         wall.roof.Add(sheet);
-        wall.solid.Block({0, high - 0.1f, side * (wide - 0.04f)}, {l, 0.12f, 0.08f}, Timber * 0.8f);
+        wall.solid.Block({0, high - 0.1f, side * (wide - 0.04f)}, {l, 0.12f, 0.08f}, kTimber * 0.8f);
     }
-    wall.solid.Tube({{{-l / 2, high + rise - 0.02f, 0}, 0.13f, Tiles * 1.2f},
-                     {{l / 2, high + rise - 0.02f, 0}, 0.13f, Tiles * 1.2f}},
+    wall.solid.Tube({{{-l / 2, high + rise - 0.02f, 0}, 0.13f, kTiles * 1.2f},
+                     {{l / 2, high + rise - 0.02f, 0}, 0.13f, kTiles * 1.2f}},
                     6);
     wall.size = {l, 2.3f, 1.4f};
     return wall;
@@ -511,18 +512,18 @@ Model Gate(int length)
     Solid& solid = gate.solid;
     for (const float side : {-1.f, 1.f}) {
         const float x = side * (l / 2 - 0.6f);
-        solid.Block({x, 0.3f, 0}, {1.5f, 0.6f, 1.7f}, Rock, {0.88f, 0.9f});
-        solid.Block({x, 1.7f, 0}, {0.9f, 2.3f, 1.1f}, Rock * 1.12f, {0.86f, 0.86f});
-        solid.Block({x, 2.93f, 0}, {1.3f, 0.18f, 1.4f}, Rock * 0.95f);
-        gate.glowing.Block({x, 3.4f, 0}, {0.82f, 0.76f, 0.92f}, Lit * 0.9f);
+        solid.Block({x, 0.3f, 0}, {1.5f, 0.6f, 1.7f}, kRock, {0.88f, 0.9f});
+        solid.Block({x, 1.7f, 0}, {0.9f, 2.3f, 1.1f}, kRock * 1.12f, {0.86f, 0.86f});
+        solid.Block({x, 2.93f, 0}, {1.3f, 0.18f, 1.4f}, kRock * 0.95f);
+        gate.glowing.Block({x, 3.4f, 0}, {0.82f, 0.76f, 0.92f}, kLit * 0.9f);
         for (const float corner : {-1.f, 1.f})
             for (const float front : {-1.f, 1.f})
-                solid.Block({x + corner * 0.42f, 3.4f, front * 0.47f}, {0.16f, 0.78f, 0.16f}, Rock);
-        solid.Block({x, 3.92f, 0}, {1.5f, 0.34f, 1.6f}, Rock * 1.05f, {0.5f, 0.5f});
+                solid.Block({x + corner * 0.42f, 3.4f, front * 0.47f}, {0.16f, 0.78f, 0.16f}, kRock);
+        solid.Block({x, 3.92f, 0}, {1.5f, 0.34f, 1.6f}, kRock * 1.05f, {0.5f, 0.5f});
     }
     const float inner = l - 2.6f;
     for (const float y : {2.75f, 3.35f})
-        solid.Block({0, y, 0}, {inner + 0.4f, 0.24f, 0.34f}, Timber);
+        solid.Block({0, y, 0}, {inner + 0.4f, 0.24f, 0.34f}, kTimber);
     for (const float front : {-1.f, 1.f}) // its name
         solid.Block({0, 3.06f, front * 0.2f}, {1.5f, 0.5f, 0.06f}, {0.24f, 0.2f, 0.2f});
     AddRoof(gate, {0, 3.5f, 0}, {inner + 0.5f, 1.7f}, 0.6f, RoofTint(1), 3);
@@ -536,9 +537,9 @@ Model Stone(int kind)
 {
     Model stone;
     const float lean = float(kind % 3) * 0.05f;
-    stone.solid.Ball({0, 0.3f, 0}, {0.46f, 0.42f, 0.4f}, Rock * 0.95f, 8);
-    stone.solid.Ball({0.2f + lean, 0.16f, 0.2f}, {0.28f, 0.24f, 0.26f}, Rock * 1.08f, 7);
-    stone.solid.Ball({-0.26f, 0.12f, 0.12f - lean}, {0.2f, 0.18f, 0.2f}, Rock * 0.85f, 7);
+    stone.solid.Ball({0, 0.3f, 0}, {0.46f, 0.42f, 0.4f}, kRock * 0.95f, 8);
+    stone.solid.Ball({0.2f + lean, 0.16f, 0.2f}, {0.28f, 0.24f, 0.26f}, kRock * 1.08f, 7);
+    stone.solid.Ball({-0.26f, 0.12f, 0.12f - lean}, {0.2f, 0.18f, 0.2f}, kRock * 0.85f, 7);
     stone.solid.Tint(
         [](const engine::ModelVertex& at) { return at.position.y > 0.5f ? vec3(0.82f, 0.98f, 0.72f) : vec3(1); });
     stone.size = vec3(0);
@@ -558,13 +559,13 @@ Model Bridge(int width, int length)
     for (const float side : {-1.f, 1.f}) {
         const float x = side * (w / 2 - 0.12f);
         for (float z = -l / 2 + 0.3f; z < l / 2; z += (l - 0.6f) / std::round(l / 2)) {
-            solid.Tube({{{x, -1.3f, z}, 0.1f, Timber * 0.6f}, {{x, 1.0f, z}, 0.08f, Timber}}, 8);
-            solid.Ball({x, 1.06f, z}, vec3(0.1f), Timber * 1.2f, 8);
+            solid.Tube({{{x, -1.3f, z}, 0.1f, kTimber * 0.6f}, {{x, 1.0f, z}, 0.08f, kTimber}}, 8);
+            solid.Ball({x, 1.06f, z}, vec3(0.1f), kTimber * 1.2f, 8);
         }
         for (const float z : {-0.5f, 0.f, 0.5f})
             PutLantern(bridge, {x, 1.34f, z * (l - 0.6f)}, 0.24f, 8);
         for (const float y : {0.45f, 0.85f})
-            solid.Tube({{{x, y, -l / 2}, 0.045f, Timber}, {{x, y, l / 2}, 0.045f, Timber * 1.1f}}, 6);
+            solid.Tube({{{x, y, -l / 2}, 0.045f, kTimber}, {{x, y, l / 2}, 0.045f, kTimber * 1.1f}}, 6);
     }
     bridge.isGround = true;
     return bridge;
@@ -690,7 +691,7 @@ void AddGround(const Terrain& terrain, const MapSource& source, MapData& map)
         DynamicSceneObj& object = map.m_DynamicSceneObjs.emplace_back();
         // The name of a single piece is its asset's; more of them are numbered.
         object.name = pieces.x * pieces.y == 1 ? id : std::to_string(1000 * (i + 1));
-        object.position = {piece.x * Terrain::PieceSize, 0, piece.y * Terrain::PieceSize};
+        object.position = {piece.x * Terrain::kPieceSize, 0, piece.y * Terrain::kPieceSize};
         object.prefab = "Assets/Resource3D/ArtResource/Scene/Terrain/" + id + ".prefab";
         for (const std::string& name : drawn)
             object.lightMaps.push_back({name, name == "Terrain" ? i : -1, {1, 1, 0, 0}});
@@ -701,15 +702,15 @@ void AddGround(const Terrain& terrain, const MapSource& source, MapData& map)
 // Meadows around the map, as far as one sees from its edge. In small pieces, since fog is reckoned at their corners.
 Solid Beyond(float width, float height)
 {
-    constexpr int Pieces = 6;
-    constexpr float Step = 10;
+    constexpr int kPieces = 6;
+    constexpr float kStep = 10;
     const auto lines = [](float length) {
-        const int inside = int(std::ceil(length / Step));
+        const int inside = int(std::ceil(length / kStep));
         std::vector<float> at;
-        for (int i = -Pieces; i <= inside + Pieces; ++i)
-            at.push_back(i < 0         ? float(i) * Step
+        for (int i = -kPieces; i <= inside + kPieces; ++i)
+            at.push_back(i < 0         ? float(i) * kStep
                          : i <= inside ? length * float(i) / float(inside)
-                                       : length + float(i - inside) * Step);
+                                       : length + float(i - inside) * kStep);
         return at;
     };
     const std::vector<float> xs = lines(width), zs = lines(height);
@@ -734,13 +735,13 @@ Solid Beyond(float width, float height)
 // Lanterns that people let drift, with their light on the water.
 void AddLanterns(ModelFile& file, int scene, const MapSource& source)
 {
-    constexpr float Surface = -0.2f;
-    constexpr int Every = 60; // tiles of water for each
+    constexpr float kSurface = -0.2f;
+    constexpr int kEvery = 60; // tiles of water for each
     Model lanterns;
     Solid glimmer;
     std::minstd_rand random(12);
     for (const MapThing& water : source.things)
-        for (int i = 0; water.kind == MapThing::Water && i < water.width * water.height / Every; ++i) {
+        for (int i = 0; water.kind == MapThing::Water && i < water.width * water.height / kEvery; ++i) {
             const vec2 tile(float(water.x) + 1.5f + float(random() % 1000) / 1000 * float(water.width - 3),
                             float(water.y) + 2.5f + float(random() % 1000) / 1000 * float(water.height - 5));
             if (std::ranges::any_of(source.things, [&](const MapThing& thing) {
@@ -748,14 +749,14 @@ void AddLanterns(ModelFile& file, int scene, const MapSource& source)
                            tile.x < float(thing.x + thing.width) + 1;
                 }))
                 continue;
-            const vec3 at(tile.x, Surface + 0.24f, float(source.height) - tile.y);
+            const vec3 at(tile.x, kSurface + 0.24f, float(source.height) - tile.y);
             PutLantern(lanterns, at, 0.26f, 6);
             for (const float size : {0.8f, 2.1f})
-                AddQuad(glimmer, {at.x, Surface + 0.06f, at.z}, {size, 0, 0}, {0, 0, size}, {1, 0.58f, 0.24f},
+                AddQuad(glimmer, {at.x, kSurface + 0.06f, at.z}, {size, 0, 0}, {0, 0, size}, {1, 0.58f, 0.24f},
                         size < 1 ? 0.6f : 0.42f);
         }
     const int drifting = file.AddNode("Lanterns", scene);
-    file.Extras(drifting) = {{"layer", SceneObject}, {"shadows", "off"}};
+    file.Extras(drifting) = {{"layer", kSceneObject}, {"shadows", "off"}};
     file.Draw(drifting, lanterns.solid, {.shader = "Scene/rjSceneObj"});
     file.Draw(drifting, lanterns.glowing, {.shader = "Scene/rjSceneObj", .values = {{"_Emission", 1}}});
     file.Draw(drifting, glimmer, {.shader = "World/Soft"});
@@ -820,8 +821,8 @@ Model Terrace()
     Model stage;
     Solid& solid = stage.solid;
     const vec3 stone(0.50f, 0.49f, 0.47f), joint = stone * 0.62f;
-    solid.Tube({{{0, -1.2f, 0}, 3.75f, Rock * 0.45f}, {{0, -0.12f, 0}, 3.62f, Rock * 0.7f}, {{0, 0, 0}, 3.56f, joint}},
-               64);
+    solid.Tube(
+        {{{0, -1.2f, 0}, 3.75f, kRock * 0.45f}, {{0, -0.12f, 0}, 3.62f, kRock * 0.7f}, {{0, 0, 0}, 3.56f, joint}}, 64);
     for (int ring = 1; ring < 7; ++ring)
         for (int i = 0; i < ring * 7; ++i) {
             const float away = float(ring) * 0.52f, width = 6.2831853f * away / float(ring * 7),
@@ -834,15 +835,15 @@ Model Terrace()
             });
             solid.Add(slab, At({0, 0, 0}, 360.f * float(i) / float(ring * 7) + float(ring) * 11));
         }
-    solid.Tube({{{0, -0.01f, 0}, 0.25f, Brass * 0.6f}, {{0, 0.014f, 0}, 0.24f, Brass * 0.7f}}, 24);
+    solid.Tube({{{0, -0.01f, 0}, 0.25f, kBrass * 0.6f}, {{0, 0.014f, 0}, 0.24f, kBrass * 0.7f}}, 24);
     solid.Tube({{{0, 0, 0}, 0.21f, stone}, {{0, 0.018f, 0}, 0.2f, stone * 1.1f}}, 24);
 
     for (int i = 0; i < 6; ++i) {
         const float turn = 1.0471976f * (float(i) + 0.5f);
         const vec3 at(std::sin(turn) * 3.35f, 0, std::cos(turn) * 3.35f);
-        solid.Tube({{at, 0.075f, Timber * 0.8f},
-                    {at + vec3(0, 0.1f, 0), 0.05f, Timber},
-                    {at + vec3(0, 0.72f, 0), 0.045f, Timber}},
+        solid.Tube({{at, 0.075f, kTimber * 0.8f},
+                    {at + vec3(0, 0.1f, 0), 0.05f, kTimber},
+                    {at + vec3(0, 0.72f, 0), 0.045f, kTimber}},
                    8);
         PutLantern(stage, at + vec3(0, 0.86f, 0), 0.14f);
         stage.flames.push_back(at + vec3(0, 0.86f, 0));
@@ -879,7 +880,7 @@ Json Look(float time, vec3 from, vec3 to)
     return {time, {from.x, from.y, from.z}, {pitch, yaw, 0}};
 }
 
-constexpr float River = 2.75f;
+constexpr float kRiver = 2.75f;
 constexpr vec3 Eye(0, 6.5f, -4.2f); // where the one who comes looks from
 
 // Lies beyond everything, and no haze covers it. Drawn when what hides it stands.
@@ -908,25 +909,25 @@ float Hills(vec2 at, int round, int seed)
     return glm::mix(line(whole), line(whole + 1), Smooth(0, 1, at.y - whole));
 }
 
-constexpr float LowSky = -3, HighSky = 62, SkyTurn = 100; // degrees of the picture
+constexpr float kLowSky = -3, kHighSky = 62, kSkyTurn = 100; // degrees of the picture
 
 // The last light of the day under the first of the night, with thin clouds.
 std::string EveningSky()
 {
-    constexpr std::pair<float, vec3> Colours[] = {{-3, {0.80f, 0.57f, 0.50f}}, {1.5f, {0.92f, 0.66f, 0.50f}},
-                                                  {5, {0.80f, 0.52f, 0.50f}},  {10, {0.54f, 0.40f, 0.52f}},
-                                                  {17, {0.31f, 0.30f, 0.48f}}, {28, {0.16f, 0.21f, 0.39f}},
-                                                  {62, {0.06f, 0.10f, 0.22f}}};
-    constexpr int Side = 512; // wide clouds need less across
-    engine::Picture picture({Side, Side});
-    for (int y = 0; y < Side; ++y)
-        for (int x = 0; x < Side; ++x) {
-            const float up = LowSky + (HighSky - LowSky) * (1 - (float(y) + 0.5f) / Side), turn = float(x) / Side;
+    constexpr std::pair<float, vec3> kColours[] = {{-3, {0.80f, 0.57f, 0.50f}}, {1.5f, {0.92f, 0.66f, 0.50f}},
+                                                   {5, {0.80f, 0.52f, 0.50f}},  {10, {0.54f, 0.40f, 0.52f}},
+                                                   {17, {0.31f, 0.30f, 0.48f}}, {28, {0.16f, 0.21f, 0.39f}},
+                                                   {62, {0.06f, 0.10f, 0.22f}}};
+    constexpr int kSide = 512; // wide clouds need less across
+    engine::Picture picture({kSide, kSide});
+    for (int y = 0; y < kSide; ++y)
+        for (int x = 0; x < kSide; ++x) {
+            const float up = kLowSky + (kHighSky - kLowSky) * (1 - (float(y) + 0.5f) / kSide), turn = float(x) / kSide;
             size_t i = 1;
-            while (i + 1 < std::size(Colours) && up > Colours[i].first)
+            while (i + 1 < std::size(kColours) && up > kColours[i].first)
                 ++i;
-            const auto& [low, lowColour] = Colours[i - 1];
-            const auto& [high, highColour] = Colours[i];
+            const auto& [low, lowColour] = kColours[i - 1];
+            const auto& [high, highColour] = kColours[i];
             vec3 colour = glm::mix(lowColour, highColour, std::clamp((up - low) / (high - low), 0.f, 1.f));
             // Long streaks, lit from below by what the sun left behind.
             const auto cloud = [&](float lift) {
@@ -961,26 +962,27 @@ std::string Moon()
     return to.picture.EncodePng();
 }
 
-constexpr float MoonTurn = 18.2f, MoonUp = 15.2f;
+constexpr float kMoonTurn = 18.2f, kMoonUp = 15.2f;
 
 void AddSky(ModelFile& file, int scene)
 {
-    constexpr int Across = 26, Up = 7;
-    constexpr float Side = 112, Away = 200; // degrees to each side, metres
+    constexpr int kAcross = 26, kUp = 7;
+    constexpr float kSide = 112, kAway = 200; // degrees to each side, metres
     Solid sky;
-    for (int y = 0; y <= Up; ++y)
-        for (int x = 0; x <= Across; ++x) {
-            const float turn = Side * (float(x) * 2 / Across - 1), up = LowSky + (HighSky - LowSky) * float(y) / Up;
+    for (int y = 0; y <= kUp; ++y)
+        for (int x = 0; x <= kAcross; ++x) {
+            const float turn = kSide * (float(x) * 2 / kAcross - 1),
+                        up = kLowSky + (kHighSky - kLowSky) * float(y) / kUp;
             engine::ModelVertex& vertex = sky.vertices.emplace_back();
-            vertex.position = FarPoint(turn, up, Away);
+            vertex.position = FarPoint(turn, up, kAway);
             vertex.normal = {0, 0, -1};
-            vertex.uv = {turn / SkyTurn + 0.37f, std::clamp(float(y) / Up, 0.002f, 0.998f)};
+            vertex.uv = {turn / kSkyTurn + 0.37f, std::clamp(float(y) / kUp, 0.002f, 0.998f)};
             const float west = std::exp(-std::pow((turn + 14) / 46, 2.f)); // where the sun went down
             Solid::SetColour(vertex, glm::mix(vec3(0.62f, 0.74f, 0.94f), vec3(1), west));
         }
-    for (uint32_t y = 0; y < Up; ++y)
-        for (uint32_t x = 0; x < Across; ++x) {
-            const uint32_t a = y * (Across + 1) + x, b = a + Across + 1;
+    for (uint32_t y = 0; y < kUp; ++y)
+        for (uint32_t x = 0; x < kAcross; ++x) {
+            const uint32_t a = y * (kAcross + 1) + x, b = a + kAcross + 1;
             sky.indices.insert(sky.indices.end(), {a, b, b + 1, a, b + 1, a + 1});
         }
     const int far = file.AddNode("Sky", scene);
@@ -989,8 +991,8 @@ void AddSky(ModelFile& file, int scene)
 
     Solid moon;
     const float wide = 190 * std::tan(glm::radians(2.5f)) * 128 / 76;
-    AddQuad(moon, FarPoint(MoonTurn, MoonUp, 190),
-            {wide * std::cos(glm::radians(MoonTurn)), 0, -wide * std::sin(glm::radians(MoonTurn))}, {0, wide, 0},
+    AddQuad(moon, FarPoint(kMoonTurn, kMoonUp, 190),
+            {wide * std::cos(glm::radians(kMoonTurn)), 0, -wide * std::sin(glm::radians(kMoonTurn))}, {0, wide, 0},
             vec3(1));
     file.Draw(far, moon, FarAway(2410, Moon()));
 
@@ -999,9 +1001,9 @@ void AddSky(ModelFile& file, int scene)
     for (const auto& [away, height, colour, seed] :
          {std::tuple{180.f, 7.5f, vec3(0.56f, 0.42f, 0.50f), 71}, {165.f, 5.0f, vec3(0.42f, 0.35f, 0.45f), 83}}) {
         const uint32_t first = uint32_t(hills.vertices.size());
-        constexpr uint32_t Steps = 90;
-        for (uint32_t i = 0; i <= Steps; ++i) {
-            const float turn = Side * (float(i) * 2 / Steps - 1);
+        constexpr uint32_t kSteps = 90;
+        for (uint32_t i = 0; i <= kSteps; ++i) {
+            const float turn = kSide * (float(i) * 2 / kSteps - 1);
             const float top =
                 height * (0.25f + 0.5f * Noise(turn / 17 + 40, seed) + 0.2f * Noise(turn / 6 + 40, seed + 1) +
                           0.08f * Noise(turn / 2.4f + 60, seed + 2));
@@ -1011,7 +1013,7 @@ void AddSky(ModelFile& file, int scene)
                 vertex.normal = {0, 0, -1};
                 Solid::SetColour(vertex, up < 0 ? vec3(0.84f, 0.60f, 0.52f) : colour);
             }
-            if (i < Steps) {
+            if (i < kSteps) {
                 const uint32_t a = first + i * 2;
                 hills.indices.insert(hills.indices.end(), {a, a + 1, a + 3, a, a + 3, a + 2});
             }
@@ -1033,20 +1035,20 @@ void AddSky(ModelFile& file, int scene)
 // Still water as far as the other bank; the sky's colours lie on it where one looks flat over it.
 void AddWater(ModelFile& file, int scene)
 {
-    constexpr int Across = 30, Along = 14;
+    constexpr int kAcross = 30, kAlong = 14;
     Solid water;
-    for (int z = 0; z <= Along; ++z)
-        for (int x = 0; x <= Across; ++x) {
+    for (int z = 0; z <= kAlong; ++z)
+        for (int x = 0; x <= kAcross; ++x) {
             engine::ModelVertex& vertex = water.vertices.emplace_back();
-            vertex.position = {float(x - Across / 2) * 5, River, float(z) * 3.4f - 12};
+            vertex.position = {float(x - kAcross / 2) * 5, kRiver, float(z) * 3.4f - 12};
             vertex.normal = {0, 1, 0};
             const float far = Smooth(6, 36, vertex.position.z);
             Solid::SetColour(vertex, glm::mix(vec3(0.13f, 0.24f, 0.36f), vec3(0.50f, 0.40f, 0.46f), far));
             vertex.colour.a = 240;
         }
-    for (uint32_t z = 0; z < Along; ++z)
-        for (uint32_t x = 0; x < Across; ++x) {
-            const uint32_t a = z * (Across + 1) + x, b = a + Across + 1;
+    for (uint32_t z = 0; z < kAlong; ++z)
+        for (uint32_t x = 0; x < kAcross; ++x) {
+            const uint32_t a = z * (kAcross + 1) + x, b = a + kAcross + 1;
             water.indices.insert(water.indices.end(), {a, b, b + 1, a, b + 1, a + 1});
         }
     const int river = file.AddNode("Water", scene);
@@ -1059,8 +1061,8 @@ void AddWater(ModelFile& file, int scene)
 void AddGlimmer(Solid& to, vec3 lamp, float size, vec3 colour, float strength, int seed)
 {
     const vec2 from(lamp.x, lamp.z), eye(Eye.x, Eye.z);
-    const float up = std::max(lamp.y - River, 0.15f), away = glm::distance(from, eye),
-                mirrored = away * up / (up + Eye.y - River);
+    const float up = std::max(lamp.y - kRiver, 0.15f), away = glm::distance(from, eye),
+                mirrored = away * up / (up + Eye.y - kRiver);
     const vec2 way = (eye - from) / away;
     const int count = 5 + int(std::min(mirrored, 14.f) / 2);
     for (int i = 0; i < count; ++i) {
@@ -1070,7 +1072,7 @@ void AddGlimmer(Solid& to, vec3 lamp, float size, vec3 colour, float strength, i
         const vec2 at = from + way * out + vec2((Noise(float(i) * 1.7f, seed) - 0.5f) * size * 0.8f, 0);
         const float near = 1 - std::abs(part - 0.4f) * 1.25f,
                     wide = size * (0.7f + 0.6f * Noise(float(i) * 2.9f, seed + 1));
-        AddQuad(to, {at.x, River + 0.07f, at.y}, {wide, 0, 0}, {0, 0, 0.16f + mirrored * 0.05f}, colour,
+        AddQuad(to, {at.x, kRiver + 0.07f, at.y}, {wide, 0, 0}, {0, 0, 0.16f + mirrored * 0.05f}, colour,
                 strength * std::max(near, 0.12f));
     }
 }
@@ -1085,7 +1087,7 @@ void AddHalo(Solid& to, vec3 at, float size, float strength)
 Model Tower()
 {
     Model tower;
-    tower.solid.Block({0, 0.5f, 0}, {8, 1, 8}, Rock, {0.94f, 0.94f});
+    tower.solid.Block({0, 0.5f, 0}, {8, 1, 8}, kRock, {0.94f, 0.94f});
     float foot = 1;
     for (int i = 0; i < 5; ++i) {
         const float wide = 5.4f - 0.72f * float(i), high = 2.5f - 0.16f * float(i);
@@ -1093,8 +1095,8 @@ Model Tower()
                  RoofTint(0), 3);
         foot += high + 0.62f;
     }
-    tower.solid.Tube({{{0, foot + 1.7f, 0}, 0.12f, Brass}, {{0, foot + 3.6f, 0}, 0.03f, Brass}}, 6);
-    tower.glowing.Ball({0, foot + 2.3f, 0}, vec3(0.34f), Lit, 8);
+    tower.solid.Tube({{{0, foot + 1.7f, 0}, 0.12f, kBrass}, {{0, foot + 3.6f, 0}, 0.03f, kBrass}}, 6);
+    tower.glowing.Ball({0, foot + 2.3f, 0}, vec3(0.34f), kLit, 8);
     return tower;
 }
 
@@ -1102,7 +1104,7 @@ Model Tower()
 Model Boat()
 {
     Model boat;
-    const auto hull = [](float x, float wide, float up) { return Ring({x, up, 0}, vec2(0.2f, wide), Timber * 0.55f); };
+    const auto hull = [](float x, float wide, float up) { return Ring({x, up, 0}, vec2(0.2f, wide), kTimber * 0.55f); };
     boat.solid.Tube({hull(-2.9f, 0.12f, 0.5f), hull(-1.9f, 0.5f, 0.18f), hull(0, 0.66f, 0.1f), hull(1.9f, 0.5f, 0.18f),
                      hull(2.9f, 0.12f, 0.55f)},
                     8);
@@ -1115,8 +1117,8 @@ Model Boat()
     boat.solid.Ball({-2.0f, 1.1f, 0}, vec3(0.11f), {0.5f, 0.36f, 0.28f}, 8);
     boat.solid.Tube({{{-2.0f, 1.13f, 0}, 0.3f, {0.55f, 0.46f, 0.30f}}, {{-2.0f, 1.32f, 0}, 0.03f, {0.6f, 0.5f, 0.32f}}},
                     10);
-    boat.solid.Tube({{{-2.3f, 1.5f, 0.2f}, 0.025f, Timber}, {{-3.2f, -0.3f, 0.3f}, 0.03f, Timber}}, 4);
-    boat.solid.Tube({{{2.3f, 0.3f, 0}, 0.03f, Timber}, {{2.5f, 1.25f, 0}, 0.02f, Timber}}, 4);
+    boat.solid.Tube({{{-2.3f, 1.5f, 0.2f}, 0.025f, kTimber}, {{-3.2f, -0.3f, 0.3f}, 0.03f, kTimber}}, 4);
+    boat.solid.Tube({{{2.3f, 0.3f, 0}, 0.03f, kTimber}, {{2.5f, 1.25f, 0}, 0.02f, kTimber}}, 4);
     PutLantern(boat, {2.52f, 1.05f, 0}, 0.17f);
     boat.flames.emplace_back(2.52f, 1.05f, 0);
     return boat;
@@ -1164,18 +1166,18 @@ void AddTown(ModelFile& file, int scene)
     for (int i = 0; i < 12; ++i) {
         const float side = i % 2 ? 1.f : -1.f;
         put(Reeds(i % 3),
-            {side * (6.6f + float(i * 5 % 7) * 0.9f) + (i % 2 ? 2.4f : 0.f), River, 7 + float(i * 7 % 13) * 0.8f},
+            {side * (6.6f + float(i * 5 % 7) * 0.9f) + (i % 2 ? 2.4f : 0.f), kRiver, 7 + float(i * 7 % 13) * 0.8f},
             float(i * 77 % 360), 1.25f);
     }
     const std::vector<vec3> lamps = town.flames;
     for (const auto& [x, z, turn] : {std::tuple{-10.5f, 20.f, 12.f}, {15.5f, 28.f, 168.f}})
-        put(Boat(), {x, River, z}, turn, 1.1f);
+        put(Boat(), {x, kRiver, z}, turn, 1.1f);
 
     // Lanterns that people let drift, the nearer the larger.
     Model drifting;
     for (int i = 0; i < 34; ++i) {
         const float turn = float(i) * 2.399963f, away = 5 + float(i * 7 % 34) * 0.6f;
-        const vec3 at = StagePlace + vec3(std::sin(turn) * away, River - StagePlace.y + 0.14f, std::cos(turn) * away);
+        const vec3 at = StagePlace + vec3(std::sin(turn) * away, kRiver - StagePlace.y + 0.14f, std::cos(turn) * away);
         if (at.z < 2)
             continue;
         PutLantern(drifting, at, 0.15f);
@@ -1198,10 +1200,10 @@ void AddTown(ModelFile& file, int scene)
     AddGlimmer(glimmer, {TowerPlace.x * 0.7f, 16, 40}, 1.1f, {1, 0.62f, 0.30f}, 0.34f, 7);
     // The moon's path.
     for (int i = 0; i < 44; ++i) {
-        const float out = 9 + 27 * std::pow(float(i) / 43, 1.3f), yaw = glm::radians(MoonTurn);
+        const float out = 9 + 27 * std::pow(float(i) / 43, 1.3f), yaw = glm::radians(kMoonTurn);
         const float wide = 0.35f + 0.045f * out,
                     shift = (Noise(float(i) * 7.7f, 61) - 0.5f) * (0.6f + out * 0.075f) * 1.6f;
-        AddQuad(glimmer, {Eye.x + std::sin(yaw) * out + shift, River + 0.08f, Eye.z + std::cos(yaw) * out},
+        AddQuad(glimmer, {Eye.x + std::sin(yaw) * out + shift, kRiver + 0.08f, Eye.z + std::cos(yaw) * out},
                 {wide, 0, 0}, {0, 0, 0.14f + out * 0.013f}, {1, 0.86f, 0.68f},
                 0.20f + 0.22f * Noise(float(i) * 3.3f, 62));
     }
@@ -1217,7 +1219,7 @@ void AddTown(ModelFile& file, int scene)
         file.Draw(node, model.roof, {.shader = "Scene/rjSceneObj", .picture = RoofTiles()});
     };
     draw("Stage", near, 0);
-    draw("Town", town, SceneObject);
+    draw("Town", town, kSceneObject);
     AddWater(file, scene);
     const int lights = file.AddNode("Glimmer", scene);
     file.Extras(lights)["shadows"] = "off";
@@ -1235,7 +1237,7 @@ void AddTown(ModelFile& file, int scene)
              {"most", 8},
              {"colour", Json::array({{0, 1, 0.62, 0.25, 0}, {0.4, 1, 0.6, 0.25, 0.22}, {1, 1, 0.5, 0.2, 0}})}});
     }
-    const int flies = file.AddNode("Fireflies", scene, {0, River + 0.9f, 14});
+    const int flies = file.AddNode("Fireflies", scene, {0, kRiver + 0.9f, 14});
     file.AddComponent(
         flies, "ParticleSystem",
         {{"rate", 9},
@@ -1263,10 +1265,10 @@ void AddLoginScene(const std::string&, const std::string&)
     // Lamplight on the terrace, from the viewer's left; on the town lies what is left of the day.
     const int light = file.AddNode("RealTimeLight", scene, {0, 20, 0}, glm::quat(glm::radians(vec3(30, 42, 0))));
     file.AddComponent(light, "Light",
-                      {{"colour", {1.0, 0.83, 0.64}}, {"intensity", 1.05}, {"layers", ~(1u << SceneObject)}});
+                      {{"colour", {1.0, 0.83, 0.64}}, {"intensity", 1.05}, {"layers", ~(1u << kSceneObject)}});
     const int dusk = file.AddNode("Dusk", scene, {0, 20, 0}, glm::quat(glm::radians(vec3(24, 58, 0))));
     file.AddComponent(dusk, "Light",
-                      {{"colour", {0.62, 0.44, 0.42}}, {"intensity", 0.5}, {"layers", 1u << SceneObject}});
+                      {{"colour", {0.62, 0.44, 0.42}}, {"intensity", 0.5}, {"layers", 1u << kSceneObject}});
     AddSky(file, scene);
     AddTown(file, scene);
 

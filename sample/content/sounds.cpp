@@ -16,13 +16,13 @@
 namespace sample {
 namespace {
 
-constexpr int Rate = 44100;
+constexpr int kRate = 44100;
 
 std::string Vorbis(const std::vector<float>& samples)
 {
     vorbis_info info;
     vorbis_info_init(&info);
-    if (vorbis_encode_init_vbr(&info, 1, Rate, 0.4f) != 0)
+    if (vorbis_encode_init_vbr(&info, 1, kRate, 0.4f) != 0)
         throw std::runtime_error("the sound encoder refuses its settings");
     vorbis_comment comment;
     vorbis_comment_init(&comment);
@@ -77,7 +77,7 @@ using Samples = std::vector<float>;
 
 size_t At(double seconds)
 {
-    return size_t(seconds * Rate);
+    return size_t(seconds * kRate);
 }
 
 Samples& Mix(Samples& into, const Samples& other, double at, double loudness = 1)
@@ -93,7 +93,7 @@ Samples Pluck(double pitch, double seconds)
 {
     Samples samples(At(seconds * 5));
     for (size_t i = 0; i < samples.size(); ++i) {
-        const double time = double(i) / Rate, turn = 2 * M_PI * pitch * time;
+        const double time = double(i) / kRate, turn = 2 * M_PI * pitch * time;
         double sum = 0;
         for (int part = 1; part <= 5; ++part)
             sum += std::sin(turn * part * (1 + 0.0004 * part * part)) * std::exp(-time / seconds * part) / part;
@@ -109,8 +109,8 @@ Samples Flute(double pitch, double seconds)
     std::mt19937 random(1);
     double turn = 0, breath = 0;
     for (size_t i = 0; i < samples.size(); ++i) {
-        const double time = double(i) / Rate, left = seconds - time;
-        turn += 2 * M_PI * pitch * (1 + 0.006 * std::min(1.0, time) * std::sin(time * 31)) / Rate;
+        const double time = double(i) / kRate, left = seconds - time;
+        turn += 2 * M_PI * pitch * (1 + 0.006 * std::min(1.0, time) * std::sin(time * 31)) / kRate;
         breath += (std::uniform_real_distribution(-1.0, 1.0)(random) - breath) * 0.2;
         const double tone = std::sin(turn) + 0.28 * std::sin(turn * 2) + 0.1 * std::sin(turn * 3);
         samples[i] = float((tone * 0.7 + breath * 0.12) * std::min({1.0, time * 9, left * 5}));
@@ -132,7 +132,7 @@ public:
     }
 
 private:
-    static double Step(double pitch) { return 1 - std::exp(-2 * M_PI * pitch / Rate); }
+    static double Step(double pitch) { return 1 - std::exp(-2 * M_PI * pitch / kRate); }
 
     double m_low, m_high, m_below = 0, m_under = 0;
     std::mt19937 m_random;
@@ -152,7 +152,7 @@ Samples Round(Samples samples, double overlap)
 
 // ---- Music: all on five notes
 
-constexpr double Notes[] = {293.66, 329.63, 392.00, 440.00, 523.25, 587.33, 659.25, 783.99};
+constexpr double kNotes[] = {293.66, 329.63, 392.00, 440.00, 523.25, 587.33, 659.25, 783.99};
 
 void AddMusic(Resources& all)
 {
@@ -161,47 +161,47 @@ void AddMusic(Resources& all)
     Mix(press, Pluck(1760, 0.06), 0.03, 0.2);
     all.AddAsset("sound/ui.enc", "Sound/UI/anxiaanniu", Vorbis(press));
 
-    constexpr int Title[] = {3, 5, 4, 2, 3, 1, 2, 0, 3, 5, 7, 6, 5, 3, 4, 2, 1, 2, 3, 5, 4, 3, 1, 0};
+    constexpr int kTitle[] = {3, 5, 4, 2, 3, 1, 2, 0, 3, 5, 7, 6, 5, 3, 4, 2, 1, 2, 3, 5, 4, 3, 1, 0};
     Samples title;
-    for (size_t i = 0; i < std::size(Title); ++i) {
-        Mix(title, Pluck(Notes[Title[i]], 0.7), double(i) * 0.62, 0.16);
+    for (size_t i = 0; i < std::size(kTitle); ++i) {
+        Mix(title, Pluck(kNotes[kTitle[i]], 0.7), double(i) * 0.62, 0.16);
         if (i % 4 == 0)
-            Mix(title, Pluck(Notes[Title[i] % 3] / 2, 1.1), double(i) * 0.62, 0.14);
+            Mix(title, Pluck(kNotes[kTitle[i] % 3] / 2, 1.1), double(i) * 0.62, 0.14);
     }
     all.AddAsset("sound/music.enc", "Sound/Music/BGM_Title", Vorbis(title));
     all.AddName("Sound/Music/BGM_Title", "Sound/Music/BGM_XuanRen");
 
     // The town: two strings that answer each other, at a walking pace. -1 is a rest.
-    constexpr int Town[] = {0, 2, 3, -1, 5, 3,  2, -1, 3, 5, 6, 5,  3, -1, 2, 0,  2, 3, 5, -1, 7, 6,  5,  -1,
-                            3, 2, 3, 5,  2, -1, 0, -1, 5, 6, 7, -1, 5, 3,  5, -1, 3, 2, 0, 2,  3, -1, -1, -1};
+    constexpr int kTown[] = {0, 2, 3, -1, 5, 3,  2, -1, 3, 5, 6, 5,  3, -1, 2, 0,  2, 3, 5, -1, 7, 6,  5,  -1,
+                             3, 2, 3, 5,  2, -1, 0, -1, 5, 6, 7, -1, 5, 3,  5, -1, 3, 2, 0, 2,  3, -1, -1, -1};
     Samples town;
-    for (size_t i = 0; i < std::size(Town); ++i) {
+    for (size_t i = 0; i < std::size(kTown); ++i) {
         const double at = double(i) * 0.42;
-        if (Town[i] >= 0)
-            Mix(town, Pluck(Notes[Town[i]], 0.5), at, 0.15);
+        if (kTown[i] >= 0)
+            Mix(town, Pluck(kNotes[kTown[i]], 0.5), at, 0.15);
         if (i % 4 == 0)
-            Mix(town, Pluck(Notes[i / 4 % 4] / 2, 0.9), at, 0.13);
+            Mix(town, Pluck(kNotes[i / 4 % 4] / 2, 0.9), at, 0.13);
         if (i % 8 == 6)
-            Mix(town, Pluck(Notes[(i / 8 + 2) % 8] * 2, 0.3), at + 0.21, 0.05);
+            Mix(town, Pluck(kNotes[(i / 8 + 2) % 8] * 2, 0.3), at + 0.21, 0.05);
     }
     all.AddAsset("sound/bgm.enc", "Sound/BGM/town", Vorbis(town));
 
     // The field in the evening: a flute far off over a few low notes.
-    constexpr std::pair<int, double> Field[] = {{3, 2},  {5, 1}, {4, 3}, {-1, 1.5}, {2, 1},   {3, 1}, {1, 1}, {0, 3},
-                                                {-1, 2}, {5, 2}, {7, 1}, {6, 2.5},  {5, 0.5}, {3, 3}, {-1, 3}};
+    constexpr std::pair<int, double> kField[] = {{3, 2},  {5, 1}, {4, 3}, {-1, 1.5}, {2, 1},   {3, 1}, {1, 1}, {0, 3},
+                                                 {-1, 2}, {5, 2}, {7, 1}, {6, 2.5},  {5, 0.5}, {3, 3}, {-1, 3}};
     Samples field;
     double at = 0.5;
-    for (const auto& [note, beats] : Field) {
+    for (const auto& [note, beats] : kField) {
         const double seconds = beats * 0.8;
         if (note >= 0) {
-            const Samples tone = Flute(Notes[note], seconds * 1.05);
+            const Samples tone = Flute(kNotes[note], seconds * 1.05);
             Mix(field, tone, at, 0.12);
             Mix(field, tone, at + 0.27, 0.03); // from the other bank
         }
         at += seconds;
     }
     for (int i = 0; i * 3.2 < at - 3; ++i)
-        Mix(field, Pluck(Notes[i % 3] / 4, 1.2), i * 3.2, 0.12);
+        Mix(field, Pluck(kNotes[i % 3] / 4, 1.2), i * 3.2, 0.12);
     all.AddAsset("sound/bgm.enc", "Sound/BGM/field", Vorbis(field));
 }
 
@@ -212,7 +212,7 @@ Samples River()
     Samples samples(At(13));
     Noise deep(90, 500, 1), light(900, 3200, 2);
     for (size_t i = 0; i < samples.size(); ++i) {
-        const double time = double(i) / Rate;
+        const double time = double(i) / kRate;
         const double gurgle = std::pow(0.5 + 0.5 * std::sin(time * 2.3 + 2 * std::sin(time * 3.7)), 3);
         samples[i] = float(deep.Next() * 0.9 + light.Next() * (0.16 + 0.5 * gurgle));
     }
@@ -229,8 +229,8 @@ Samples Market()
         Samples speech(At(seconds));
         double turn = 0;
         for (size_t i = 0; i < speech.size(); ++i) {
-            const double time = double(i) / Rate, syllable = std::sin(time * rate * M_PI);
-            turn += 2 * M_PI * pitch * (1 + 0.12 * std::sin(time * rate * 2)) / Rate;
+            const double time = double(i) / kRate, syllable = std::sin(time * rate * M_PI);
+            turn += 2 * M_PI * pitch * (1 + 0.12 * std::sin(time * rate * 2)) / kRate;
             double sum = 0;
             for (int part = 1; part < 9; ++part)
                 sum += std::sin(turn * part) / (1 + std::pow((pitch * part - 520) / 240, 2));
@@ -248,7 +248,7 @@ Samples Reeds()
     Samples samples(At(15));
     Noise wind(150, 700, 4), rustle(2500, 6500, 5);
     for (size_t i = 0; i < samples.size(); ++i) {
-        const double time = double(i) / Rate;
+        const double time = double(i) / kRate;
         const double gust = 0.35 + 0.65 * std::pow(0.5 + 0.5 * std::sin(time * 0.9 + std::sin(time * 0.37) * 2), 2);
         samples[i] = float((wind.Next() * 0.5 + rustle.Next() * 0.35 * gust) * gust);
     }
@@ -273,7 +273,7 @@ struct Ground {
     double loudness;
 };
 
-constexpr Ground Grounds[] = {
+constexpr Ground kGrounds[] = {
     {900, 4200, 0.035, 160, 0.9}, // stone
     {1200, 5200, 0.09, 0, 0.5},   // grass
     {700, 3000, 0.12, 0, 0.8},    // snow
@@ -289,7 +289,7 @@ Samples Foot(const Ground& ground, double weight, unsigned seed)
     Noise noise(ground.low / weight, ground.high / weight, seed);
     const double pitch = ground.pitch / weight * (0.95 + 0.02 * (seed % 6));
     for (size_t i = 0; i < samples.size(); ++i) {
-        const double time = double(i) / Rate;
+        const double time = double(i) / kRate;
         const double thud = pitch > 0 ? std::sin(2 * M_PI * pitch * time) * std::exp(-time / 0.035) * 0.3 : 0;
         samples[i] = float((noise.Next() * std::exp(-time / ground.seconds) + thud) * std::min(1.0, time * 500) *
                            ground.loudness * 0.7);
@@ -299,17 +299,17 @@ Samples Foot(const Ground& ground, double weight, unsigned seed)
 
 void AddSteps(Resources& all)
 {
-    constexpr std::pair<const char*, double> Gaits[] = {{"Sound/Character/FootSteps_Walk", 1},
-                                                        {"Sound/Character/FootSteps_Run", 1.2},
-                                                        {"Sound/Character/FootSteps_Horse", 1.8}};
-    for (const auto& [gait, weight] : Gaits)
-        for (int ground = 0; ground < int(std::size(Grounds)); ++ground) {
+    constexpr std::pair<const char*, double> kGaits[] = {{"Sound/Character/FootSteps_Walk", 1},
+                                                         {"Sound/Character/FootSteps_Run", 1.2},
+                                                         {"Sound/Character/FootSteps_Horse", 1.8}};
+    for (const auto& [gait, weight] : kGaits)
+        for (int ground = 0; ground < int(std::size(kGrounds)); ++ground) {
             std::set<std::string> names; // the game draws one at random: ask until all have come
             for (int i = 0; i < 300; ++i)
                 names.insert(SoundNameTable::FootStep(gait, ground));
             unsigned seed = 0;
             for (const std::string& name : names)
-                all.AddAsset("sound/steps.enc", name, Vorbis(Foot(Grounds[ground], weight, ++seed)));
+                all.AddAsset("sound/steps.enc", name, Vorbis(Foot(kGrounds[ground], weight, ++seed)));
         }
 }
 
@@ -336,7 +336,7 @@ void AddSkillSounds(Resources& all)
         Samples samples;
         double at = 0;
         for (const int note : notes)
-            Mix(samples, Pluck(Notes[note] * 2, seconds), std::exchange(at, at + apart), 0.22);
+            Mix(samples, Pluck(kNotes[note] * 2, seconds), std::exchange(at, at + apart), 0.22);
         return samples;
     };
     add("swing", Rush(700, 3800, 0.28, 0.35, 11));

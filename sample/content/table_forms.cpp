@@ -189,7 +189,7 @@ void Release(const std::string&, const std::string& out)
         WriteForm(xml, path + extension, rows);
     }
 }
-const ContentStep s_release{ContentStep::Closing, "the forms of a release", Release};
+const ContentStep s_release{ContentStep::kClosing, "the forms of a release", Release};
 
 } // namespace
 

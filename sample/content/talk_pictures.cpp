@@ -47,7 +47,7 @@ Painter Face(const Look& look)
 }
 
 // In the order of Setting/ChatFace.xml.
-constexpr Look Faces[] = {
+constexpr Look kFaces[] = {
     {0xffb347, 2, 1, false},   {0xffb347, 2, -1, false, 0x5aa9e6}, {0xe2552f, 2.4f, -0.8f, false},
     {0xffd27a, 2.8f, 0, true}, {0xc9a86a, 0, 0.2f, false},         {0xff9a8a, 0, 1, false},
 };
@@ -56,29 +56,29 @@ constexpr Look Faces[] = {
 
 void Bubble(Paintings& all)
 {
-    constexpr int Height = 29;
-    constexpr int64_t Middle = 1856510011;
+    constexpr int kHeight = 29;
+    constexpr int64_t kMiddle = 1856510011;
     const auto paper = Upward(Colour(0xe9d2a0), Colour(0xfff4d6), -14, 14);
     const auto end = [&](float side) {
-        Painter to({5, Height});
+        Painter to({5, kHeight});
         to.Fill(Block({side * -5, 0}, {7, 14}, 5), paper);
         return to;
     };
     const auto tail = [&](float side) {
-        Painter to({10, Height});
+        Painter to({10, kHeight});
         to.Fill(Polygon({{side * 4.5f, 2}, {side * -5, 7}, {side * -5, -4}}), paper);
         return to;
     };
-    Painter middle({5, Height});
+    Painter middle({5, kHeight});
     middle.Fill(Block({0, 0}, {10, 14}), paper);
-    all.emplace(Middle, middle);
-    all.emplace(Middle - 1, end(-1));
-    all.emplace(Middle + 1, end(1));
-    all.emplace(Middle + 2, tail(-1));
-    all.emplace(Middle + 3, tail(1));
+    all.emplace(kMiddle, middle);
+    all.emplace(kMiddle - 1, end(-1));
+    all.emplace(kMiddle + 1, end(1));
+    all.emplace(kMiddle + 2, tail(-1));
+    all.emplace(kMiddle + 3, tail(1));
     // A horn; while it speaks, its waves come and go.
     for (int waves = 0; waves < 4; ++waves) {
-        Painter horn({24, Height});
+        Painter horn({24, kHeight});
         const vec4 ink = Colour(0x6b4a26);
         horn.Fill(Polygon({{-9, 3}, {-9, -3}, {-5, -3}, {0, -8}, {0, 8}, {-5, 3}}), Plain(ink));
         for (int i = 0; i < waves; ++i) {
@@ -94,24 +94,24 @@ void Bubble(Paintings& all)
 // Over heads: paper that hangs between two sticks, with a tail below.
 void SpokenPaper(Paintings& all)
 {
-    constexpr int64_t Top = 1856540000;
-    constexpr int Width = 176;
+    constexpr int64_t kTop = 1856540000;
+    constexpr int kWidth = 176;
     const vec4 paper = Colour(0x1b2a30, 0.82f), edge = Colour(0xd9b56a, 0.9f);
     const auto sides = [&](Painter& to, float half) {
-        to.Fill(Block({0, 0}, {Width / 2, half}), Plain(edge));
-        to.Fill(Block({0, 0}, {Width / 2 - 1.5f, half}), Plain(paper));
+        to.Fill(Block({0, 0}, {kWidth / 2, half}), Plain(edge));
+        to.Fill(Block({0, 0}, {kWidth / 2 - 1.5f, half}), Plain(paper));
     };
-    Painter top({Width, 8}), middle({Width, 8}), bottom({Width, 18});
-    const Shape roof = Block({0, -8}, {Width / 2, 12}, 8), floor = Block({0, 13}, {Width / 2, 14}, 8);
+    Painter top({kWidth, 8}), middle({kWidth, 8}), bottom({kWidth, 18});
+    const Shape roof = Block({0, -8}, {kWidth / 2, 12}, 8), floor = Block({0, 13}, {kWidth / 2, 14}, 8);
     top.Fill(roof, Plain(edge));
     top.Fill(Grow(roof, -1.5f), Plain(paper));
     sides(middle, 8);
     bottom.Fill(Polygon({{-8, 0}, {8, 0}, {0, -9}}), Plain(edge));
     bottom.Fill(floor, Plain(edge));
     bottom.Fill(Grow(floor, -1.5f), Plain(paper));
-    all.emplace(Top, top);
-    all.emplace(Top + 1, middle);
-    all.emplace(Top + 2, bottom);
+    all.emplace(kTop, top);
+    all.emplace(kTop + 1, middle);
+    all.emplace(kTop + 2, bottom);
 }
 
 // ---- The new chat: heads, and bubbles in nine parts with an arrow
@@ -130,15 +130,15 @@ void Cut(Paintings& all, int64_t id, const Painter& whole, int side)
 
 void Heads(Paintings& all)
 {
-    constexpr int64_t First = 1855034000, Frame = First + 10, Badge = First + 11;
-    constexpr uint32_t Robes[] = {0x8c3a2e, 0x2f6f73, 0x5a4a86}; // by their jobs
+    constexpr int64_t kFirst = 1855034000, kFrame = kFirst + 10, kBadge = kFirst + 11;
+    constexpr uint32_t kRobes[] = {0x8c3a2e, 0x2f6f73, 0x5a4a86}; // by their jobs
     const vec4 skin = Colour(0xf0c9a0), hair = Colour(0x2a1a16);
     for (int i = 0; i < 6; ++i) {
         const bool isWoman = i >= 3;
         Painter to({66, 66});
         const Shape inside = Block({0, 0}, {33, 33}, 8);
         to.Fill(inside, Upward(Colour(0x20324a), Colour(0x6f93a0), -33, 33));
-        to.Fill(Common(inside, Disc({0, -36}, 27)), Plain(Colour(Robes[i % 3])));
+        to.Fill(Common(inside, Disc({0, -36}, 27)), Plain(Colour(kRobes[i % 3])));
         if (isWoman)
             to.Fill(Block({0, -4}, {15, 18}, 12), Plain(hair));
         to.Fill(Disc({0, 4}, 15), Plain(hair));
@@ -147,51 +147,51 @@ void Heads(Paintings& all)
         for (const float side : {-1.f, 1.f})
             to.Fill(Disc({side * 4.5f, 0}, 1.4f), Plain(hair));
         to.Fill(Stroke({-2.5f, -7}, {2.5f, -7}, 1.2f), Plain(Colour(0xa8584a)));
-        all.emplace(First + i, to);
+        all.emplace(kFirst + i, to);
     }
     Painter frame({70, 70});
     const Shape edge = Block({0, 0}, {34.5f, 34.5f}, 9);
     frame.Fill(Without(edge, Grow(edge, -3)), Upward(Colour(0x6d4c22), Colour(0xf6e3ad), -30, 30));
-    all.emplace(Frame, frame);
+    all.emplace(kFrame, frame);
     Painter badge({22, 22});
     badge.Fill(Disc({0, 0}, 10.5f), Around(Colour(0x33405e), Colour(0x0c1020), {0, 0}, 11));
-    all.emplace(Badge, badge);
+    all.emplace(kBadge, badge);
 }
 
 void SpeechBubble(Paintings& all)
 {
-    constexpr int64_t First = 1855033000;
+    constexpr int64_t kFirst = 1855033000;
     const vec4 paper = Colour(0x2b4a58, 0.92f), edge = Colour(0x7fb3b5, 0.8f);
     Painter whole({30, 30});
     const Shape shape = Block({0, 0}, {14.5f, 14.5f}, 8);
     whole.Fill(shape, Plain(edge));
     whole.Fill(Grow(shape, -1.2f), Plain(paper));
-    Cut(all, First, whole, 10);
+    Cut(all, kFirst, whole, 10);
     Painter arrow({10, 14});
     arrow.Fill(Polygon({{-5, 6}, {4.5f, 0}, {-5, -6}}), Plain(paper));
-    all.emplace(First + 9, arrow);
+    all.emplace(kFirst + 9, arrow);
 }
 
 // ---- VIP badges: a jewel and its level
 
 void Digits(Paintings& all)
 {
-    constexpr int64_t Badge = 1857010011;
+    constexpr int64_t kBadge = 1857010011;
     const vec4 gold = Colour(0xffd873);
     Painter jewel({20, 20});
     jewel.Fill(Polygon({{0, 9}, {9, 2}, {0, -9}, {-9, 2}}), Upward(Colour(0xb5381e), Colour(0xffb08a), -9, 9));
     jewel.Fill(Stroke({-9, 2}, {9, 2}, 1.4f), Plain(gold));
-    all.emplace(Badge, jewel);
+    all.emplace(kBadge, jewel);
     // Strokes: the top, upper right, lower right, bottom, lower left, upper left, middle.
-    constexpr vec2 Ends[][2] = {{{-3, 7}, {3, 7}},   {{3, 7}, {3, 0}},   {{3, 0}, {3, -7}}, {{-3, -7}, {3, -7}},
-                                {{-3, 0}, {-3, -7}}, {{-3, 7}, {-3, 0}}, {{-3, 0}, {3, 0}}};
-    constexpr int Lit[] = {0x3f, 0x06, 0x5b, 0x4f, 0x66, 0x6d, 0x7d, 0x07, 0x7f, 0x6f};
+    constexpr vec2 kEnds[][2] = {{{-3, 7}, {3, 7}},   {{3, 7}, {3, 0}},   {{3, 0}, {3, -7}}, {{-3, -7}, {3, -7}},
+                                 {{-3, 0}, {-3, -7}}, {{-3, 7}, {-3, 0}}, {{-3, 0}, {3, 0}}};
+    constexpr int kLit[] = {0x3f, 0x06, 0x5b, 0x4f, 0x66, 0x6d, 0x7d, 0x07, 0x7f, 0x6f};
     for (int digit = 0; digit < 10; ++digit) {
         Painter to({11, 20});
         for (int i = 0; i < 7; ++i)
-            if (Lit[digit] >> i & 1)
-                to.Fill(Stroke(Ends[i][0], Ends[i][1], 2.2f), Plain(gold));
-        all.emplace(Badge + 1 + digit, to);
+            if (kLit[digit] >> i & 1)
+                to.Fill(Stroke(kEnds[i][0], kEnds[i][1], 2.2f), Plain(gold));
+        all.emplace(kBadge + 1 + digit, to);
     }
 }
 
@@ -280,7 +280,7 @@ void MakeTalk(const std::string&, const std::string&)
 {
     Paintings parts;
     int64_t id = 1857010001;
-    for (const Look& look : Faces)
+    for (const Look& look : kFaces)
         parts.emplace(id++, Face(look));
     Bubble(parts);
     SpokenPaper(parts);

@@ -18,9 +18,9 @@ using glm::vec3;
 
 namespace {
 
-constexpr float Deep = 0.9f, WaterLevel = -0.24f;
-constexpr int Beyond = 28; // tiles outside the map that one can still see
-constexpr int Square = 16; // a road that is at least so wide
+constexpr float kDeep = 0.9f, kWaterLevel = -0.24f;
+constexpr int kBeyond = 28; // tiles outside the map that one can still see
+constexpr int kSquare = 16; // a road that is at least so wide
 
 float Random(int x, int y, int seed)
 {
@@ -48,15 +48,15 @@ float Layers(vec2 at, int round, int seed)
 
 // ---- Pictures that repeat, 512 pixels for some metres
 
-constexpr int Side = 512;
+constexpr int kSide = 512;
 
 template <class Paint>
 std::string Tiling(Paint paint)
 {
-    Picture picture({Side, Side});
-    for (int y = 0; y < Side; ++y)
-        for (int x = 0; x < Side; ++x) {
-            const vec3 colour = glm::clamp(paint(vec2(x, y) / float(Side)), 0.f, 1.f) * 255.f + 0.5f;
+    Picture picture({kSide, kSide});
+    for (int y = 0; y < kSide; ++y)
+        for (int x = 0; x < kSide; ++x) {
+            const vec3 colour = glm::clamp(paint(vec2(x, y) / float(kSide)), 0.f, 1.f) * 255.f + 0.5f;
             picture.At(x, y) = {uint8_t(colour.r), uint8_t(colour.g), uint8_t(colour.b), 255};
         }
     return picture.EncodePng();
@@ -65,21 +65,22 @@ std::string Tiling(Paint paint)
 // Blades lie over each other, lighter towards their tips.
 std::string Grass()
 {
-    std::vector<float> light(Side * Side, 0.35f);
+    std::vector<float> light(kSide * kSide, 0.35f);
     for (int i = 0; i < 5200; ++i) {
         const float turn = Random(i, 1, 7) * 6.2831853f, length = 10 + Random(i, 2, 7) * 16,
                     own = 0.42f + Random(i, 5, 7) * 0.5f;
-        const vec2 way(std::cos(turn), std::sin(turn)), from(Random(i, 3, 7) * Side, Random(i, 4, 7) * Side);
+        const vec2 way(std::cos(turn), std::sin(turn)), from(Random(i, 3, 7) * kSide, Random(i, 4, 7) * kSide);
         for (float at = 0; at < length; at += 0.5f)
             for (float across = -1; across <= 1; across += 0.5f) {
                 const vec2 point = from + way * at + vec2(-way.y, way.x) * across * (1 - at / length);
-                const int x = (int(std::floor(point.x)) % Side + Side) % Side,
-                          y = (int(std::floor(point.y)) % Side + Side) % Side;
-                light[size_t(y * Side + x)] = own * (0.6f + 0.5f * at / length);
+                const int x = (int(std::floor(point.x)) % kSide + kSide) % kSide,
+                          y = (int(std::floor(point.y)) % kSide + kSide) % kSide;
+                light[size_t(y * kSide + x)] = own * (0.6f + 0.5f * at / length);
             }
     }
     return Tiling([&](vec2 at) {
-        const float blade = light[size_t(int(at.y * Side) * Side + int(at.x * Side))], patch = Layers(at * 4.f, 4, 3);
+        const float blade = light[size_t(int(at.y * kSide) * kSide + int(at.x * kSide))],
+                    patch = Layers(at * 4.f, 4, 3);
         return glm::mix(vec3(0.25f, 0.36f, 0.22f), vec3(0.62f, 0.68f, 0.36f), blade * 0.75f + patch * 0.3f);
     });
 }
@@ -116,24 +117,25 @@ Cell StoneAt(vec2 at, int round, int seed)
 // Slabs in rows, worn by feet: quiet from above, with moss in some joints.
 std::string Paving()
 {
-    constexpr int Rows = 8, Across = 5; // in four metres
+    constexpr int kRows = 8, kAcross = 5; // in four metres
     return Tiling([](vec2 at) {
         const vec2 bent = at + 0.006f * vec2(Noise(at * 16.f, 16, 5) - 0.5f, Noise(at * 16.f, 16, 6) - 0.5f);
-        const float high = bent.y * Rows;
+        const float high = bent.y * kRows;
         const int row = int(std::floor(high));
-        const float along = bent.x * Across + 0.37f * float(((row % Rows) + Rows) % Rows % 3) + (row & 1 ? 0.5f : 0.f);
+        const float along =
+            bent.x * kAcross + 0.37f * float(((row % kRows) + kRows) % kRows % 3) + (row & 1 ? 0.5f : 0.f);
         const auto joint = [&](int slab) {
             return float(slab) +
-                   0.42f * (Random((slab % Across + Across) % Across, (row % Rows + Rows) % Rows, 15) - 0.5f);
+                   0.42f * (Random((slab % kAcross + kAcross) % kAcross, (row % kRows + kRows) % kRows, 15) - 0.5f);
         };
         int slab = int(std::floor(along));
         slab += along < joint(slab) ? -1 : along >= joint(slab + 1) ? 1 : 0;
-        const vec2 metres(4.f / Across, 4.f / Rows);
+        const vec2 metres(4.f / kAcross, 4.f / kRows);
         const float x = std::min(along - joint(slab), joint(slab + 1) - along) * metres.x,
                     y = std::min(high - float(row), float(row + 1) - high) * metres.y;
         const float round = 0.07f, corner = glm::length(glm::max(vec2(round - x, round - y), 0.f));
         const float edge = round - corner + 0.012f * (Noise(at * 64.f, 64, 8) - 0.5f); // metres to the joint
-        const int column = (slab % Across + Across) % Across, line = (row % Rows + Rows) % Rows;
+        const int column = (slab % kAcross + kAcross) % kAcross, line = (row % kRows + kRows) % kRows;
         const float own = Random(column, line, 20), warm = Random(column, line, 21), rough = Layers(at * 24.f, 24, 9);
         vec3 stone = glm::mix(vec3(0.58f, 0.58f, 0.58f), vec3(0.70f, 0.68f, 0.65f), own);
         stone = glm::mix(stone, vec3(0.68f, 0.61f, 0.54f), warm * warm * 0.6f) * (0.86f + 0.24f * rough);
@@ -155,21 +157,21 @@ std::string Earth()
 }
 
 // In the middle of a square: a lotus in a ring of waves, of stones in other colours, worn like those around them.
-constexpr float InlayRadius = 8.6f;
+constexpr float kInlayRadius = 8.6f;
 
 std::string Inlay()
 {
-    Painter to({Side, Side});
-    constexpr float Metre = Side / 2 / InlayRadius;
+    Painter to({kSide, kSide});
+    constexpr float kMetre = kSide / 2 / kInlayRadius;
     const auto ring = [](float radius, float width) {
-        return Without(Disc(vec2(0), (radius + width / 2) * Metre), Disc(vec2(0), (radius - width / 2) * Metre));
+        return Without(Disc(vec2(0), (radius + width / 2) * kMetre), Disc(vec2(0), (radius - width / 2) * kMetre));
     };
     const vec4 slate = Colour(0x4d626c, 0.78f), pale = Colour(0xe6dcc6, 0.85f);
-    to.Fill(Disc(vec2(0), 8.4f * Metre), Plain(Colour(0xb5b6b4, 0.35f)));
+    to.Fill(Disc(vec2(0), 8.4f * kMetre), Plain(Colour(0xb5b6b4, 0.35f)));
     // Waves lie over each other as scales do.
     to.Fill(ring(6.65f, 2.5f), [=](vec2 at) {
         const float size = 0.87f;
-        const vec2 place(std::atan2(at.x, at.y) / 6.2831853f * 48, (glm::length(at) / Metre - 5.4f) / size);
+        const vec2 place(std::atan2(at.x, at.y) / 6.2831853f * 48, (glm::length(at) / kMetre - 5.4f) / size);
         for (int row = int(std::ceil((place.y - 1) * 2)); row <= int((place.y + 1) * 2) + 1; ++row) {
             const float shift = row & 1 ? 1.f : 0.f, x = place.x - shift, middle = std::round(x / 2) * 2;
             const float out = glm::length(vec2(x - middle, place.y - float(row) / 2));
@@ -188,28 +190,28 @@ std::string Inlay()
     const auto petals = [&](float away, float length, float width, float turn, vec4 colour) {
         const float bend = (length * length + width * width) / (2 * width);
         for (int i = 0; i < 8; ++i) {
-            const Shape petal = Turned(Common(Disc(vec2(bend - width, away) * Metre, bend * Metre),
-                                              Disc(vec2(width - bend, away) * Metre, bend * Metre)),
+            const Shape petal = Turned(Common(Disc(vec2(bend - width, away) * kMetre, bend * kMetre),
+                                              Disc(vec2(width - bend, away) * kMetre, bend * kMetre)),
                                        turn + 45.f * float(i));
             to.Fill(petal, Plain(pale));
-            to.Fill(Grow(petal, -0.11f * Metre),
-                    Upward(colour * vec4(0.8f, 0.8f, 0.8f, 1), colour, -5 * Metre, 5 * Metre));
+            to.Fill(Grow(petal, -0.11f * kMetre),
+                    Upward(colour * vec4(0.8f, 0.8f, 0.8f, 1), colour, -5 * kMetre, 5 * kMetre));
         }
     };
     petals(3.3f, 1.75f, 1.15f, 22.5f, Colour(0x9c7268, 0.8f));
     petals(2.35f, 1.7f, 0.95f, 0, Colour(0xb98a78, 0.85f));
-    to.Fill(Disc(vec2(0), 1.05f * Metre), Plain(pale));
-    to.Fill(Disc(vec2(0), 0.92f * Metre), Plain(Colour(0xa88a50, 0.9f)));
+    to.Fill(Disc(vec2(0), 1.05f * kMetre), Plain(pale));
+    to.Fill(Disc(vec2(0), 0.92f * kMetre), Plain(Colour(0xa88a50, 0.9f)));
     for (int i = 0; i < 7; ++i) {
         const float turn = float(i) * 1.0471976f;
-        to.Fill(Disc(i ? vec2(std::sin(turn), std::cos(turn)) * 0.55f * Metre : vec2(0), 0.13f * Metre),
+        to.Fill(Disc(i ? vec2(std::sin(turn), std::cos(turn)) * 0.55f * kMetre : vec2(0), 0.13f * kMetre),
                 Plain(Colour(0x5d4a2c, 0.9f)));
     }
-    Picture quarter({Side / 2, Side / 2}); // the upper right one; the others are its mirrors
-    for (int y = 0; y < Side / 2; ++y)
-        for (int x = 0; x < Side / 2; ++x) {
-            const vec2 at = vec2(x, y) / float(Side);
-            Pixel& pixel = quarter.At(x, y) = to.picture.At(x + Side / 2, y);
+    Picture quarter({kSide / 2, kSide / 2}); // the upper right one; the others are its mirrors
+    for (int y = 0; y < kSide / 2; ++y)
+        for (int x = 0; x < kSide / 2; ++x) {
+            const vec2 at = vec2(x, y) / float(kSide);
+            Pixel& pixel = quarter.At(x, y) = to.picture.At(x + kSide / 2, y);
             pixel.a = uint8_t(float(pixel.a) * (0.32f + 0.42f * Layers(at * 12.f, 12, 71))); // the ground stays quiet
         }
     return quarter.EncodePng();
@@ -220,7 +222,7 @@ std::string Inlay()
 // ---- The map's shape
 
 Terrain::Terrain(const MapSource& map)
-    : m_map(map), m_pieces((map.width + PieceSize - 1) / PieceSize, (map.height + PieceSize - 1) / PieceSize),
+    : m_map(map), m_pieces((map.width + kPieceSize - 1) / kPieceSize, (map.height + kPieceSize - 1) / kPieceSize),
       m_kinds(size_t(map.width) * size_t(map.height)), m_heights(size_t(map.width + 1) * size_t(map.height + 1))
 {
     for (const MapThing& thing : map.things)
@@ -256,7 +258,7 @@ Terrain::Terrain(const MapSource& map)
             const float wild = std::clamp((built - 1) / 6, 0.f, 1.f);
             const float hill = Layers(vec2(x, z) / 14.f, 64, 50) * 2.2f - 0.5f;
             m_heights[size_t(x) + size_t(z) * size_t(map.width + 1)] =
-                wet > kDry ? (kDry - wet) * Deep / (1 - kDry) : std::max(0.f, hill) * wild * wild;
+                wet > kDry ? (kDry - wet) * kDeep / (1 - kDry) : std::max(0.f, hill) * wild * wild;
         }
 }
 
@@ -304,7 +306,7 @@ float Terrain::Outside(vec2 at) const
 Solid Terrain::Layer(ivec2 piece, float lift, float metres, const std::function<float(int, int)>& cover,
                      int beyond) const
 {
-    const ivec2 corner = piece * PieceSize, end = glm::min(corner + PieceSize, ivec2(m_map.width, m_map.height)),
+    const ivec2 corner = piece * kPieceSize, end = glm::min(corner + kPieceSize, ivec2(m_map.width, m_map.height)),
                 from = corner - ivec2(piece.x == 0, piece.y == 0) * beyond,
                 to = end + ivec2(end.x == m_map.width, end.y == m_map.height) * beyond, size = to - from + 1;
     Solid sheet;
@@ -316,7 +318,7 @@ Solid Terrain::Layer(ivec2 piece, float lift, float metres, const std::function<
             vertex.normal = glm::normalize(
                 vec3(HeightAt(x - 1, z) - HeightAt(x + 1, z), 2, HeightAt(x, z - 1) - HeightAt(x, z + 1)));
             vertex.uv = vec2(x, z) / metres;
-            vertex.lightUv = glm::clamp(vec2(x - corner.x, z - corner.y) / float(PieceSize), 0.f, 1.f);
+            vertex.lightUv = glm::clamp(vec2(x - corner.x, z - corner.y) / float(kPieceSize), 0.f, 1.f);
             alpha.push_back(cover(x, z));
             Solid::SetColour(vertex, vec3(0.84f + 0.28f * Layers(vec2(x, z) / 9.f, 64, 60)));
             vertex.colour.a = uint8_t(alpha.back() * 255);
@@ -344,7 +346,7 @@ Solid Terrain::Layer(ivec2 piece, float lift, float metres, const std::function<
 vec3 Terrain::StonesAt(vec2 at) const
 {
     for (const MapThing& thing : m_map.things) {
-        if (thing.kind != MapThing::Road || std::min(thing.width, thing.height) < Square)
+        if (thing.kind != MapThing::Road || std::min(thing.width, thing.height) < kSquare)
             continue;
         const vec2 low(thing.x, m_map.height - thing.y - thing.height), high = low + vec2(thing.width, thing.height);
         const vec2 inside = glm::min(at - low, high - at);
@@ -364,8 +366,8 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
     static const std::string grass = Grass(), paving = Paving(), earth = Earth();
     // The land goes on into the night.
     const auto dusk = [&](const engine::ModelVertex& vertex) {
-        const vec2 at = vec2(vertex.position.x, vertex.position.z) + vec2(piece * PieceSize);
-        const float near = std::clamp(1 - Outside(at) / float(Beyond - 2), 0.f, 1.f);
+        const vec2 at = vec2(vertex.position.x, vertex.position.z) + vec2(piece * kPieceSize);
+        const float near = std::clamp(1 - Outside(at) / float(kBeyond - 2), 0.f, 1.f);
         return near * near;
     };
     // As at the map's edge, however far from it.
@@ -391,28 +393,28 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
     cover(Layer(piece, 0, 5, [](int, int) { return 1.f; }), "Scene/rjTerrain", grass);
     file.AddComponent(root, "Collider", {{"shape", "mesh"}});
     cover(Layer(piece, 0.012f, 4, isEarth), "Scene/rjGroundCover", earth);
-    Solid roads = Layer(piece, 0.02f, 4, onwards(MapThing::Road), Beyond);
+    Solid roads = Layer(piece, 0.02f, 4, onwards(MapThing::Road), kBeyond);
     for (engine::ModelVertex& vertex : roads.vertices) {
         const vec3 plain = vec3(vertex.colour.r, vertex.colour.g, vertex.colour.b) / 255.f;
         Solid::SetColour(vertex,
-                         plain * StonesAt(vec2(vertex.position.x, vertex.position.z) + vec2(piece * PieceSize)));
+                         plain * StonesAt(vec2(vertex.position.x, vertex.position.z) + vec2(piece * kPieceSize)));
         vertex.colour.a = uint8_t(float(vertex.colour.a) * dusk(vertex));
     }
     cover(roads, "Scene/rjGroundCover", paving);
     for (const MapThing& thing : m_map.things) {
         const vec2 middle =
             vec2(thing.x, m_map.height - thing.y - thing.height) + vec2(thing.width, thing.height) / 2.f;
-        if (thing.kind != MapThing::Road || std::min(thing.width, thing.height) < Square ||
-            ivec2(middle) / PieceSize != piece)
+        if (thing.kind != MapThing::Road || std::min(thing.width, thing.height) < kSquare ||
+            ivec2(middle) / kPieceSize != piece)
             continue;
         Solid sheet;
         for (int i = 0; i < 9; ++i) { // the picture's own corner lies in the middle
-            const vec2 way(i % 3 - 1, i / 3 - 1), at = middle + way * InlayRadius - vec2(piece * PieceSize);
+            const vec2 way(i % 3 - 1, i / 3 - 1), at = middle + way * kInlayRadius - vec2(piece * kPieceSize);
             engine::ModelVertex& vertex = sheet.vertices.emplace_back();
             vertex.position = {at.x, 0.03f, at.y};
             vertex.normal = {0, 1, 0};
             vertex.uv = glm::mix(vec2(0.002f), vec2(0.998f), glm::abs(way));
-            vertex.lightUv = at / float(PieceSize);
+            vertex.lightUv = at / float(kPieceSize);
             Solid::SetColour(vertex, vec3(1));
         }
         for (const uint32_t a : {0u, 1u, 3u, 4u})
@@ -426,7 +428,7 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
         [&](int x, int z) {
             return Outside({x, z}) > 0 ? 1.f : 0.f;
         },
-        Beyond);
+        kBeyond);
     for (engine::ModelVertex& vertex : around.vertices)
         Solid::SetColour(vertex, vec3(0.95f * dusk(vertex)));
     if (!around.IsEmpty()) {
@@ -437,10 +439,10 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
     }
 
     Solid water = Layer(
-        piece, 0, 6, [&](int x, int z) { return onwards(MapThing::Water)(x, z) > 0 ? 1.f : 0.f; }, Beyond);
+        piece, 0, 6, [&](int x, int z) { return onwards(MapThing::Water)(x, z) > 0 ? 1.f : 0.f; }, kBeyond);
     for (engine::ModelVertex& vertex : water.vertices) {
-        const float depth = std::clamp(-vertex.position.y / Deep, 0.f, 1.f);
-        vertex.position.y = WaterLevel;
+        const float depth = std::clamp(-vertex.position.y / kDeep, 0.f, 1.f);
+        vertex.position.y = kWaterLevel;
         vertex.normal = {0, 1, 0};
         Solid::SetColour(vertex, glm::mix(vec3(0.46f, 0.68f, 0.66f), vec3(0.16f, 0.42f, 0.48f), depth) * dusk(vertex));
         vertex.colour.a = uint8_t(150 + 80 * depth);
@@ -510,12 +512,12 @@ vec3 Terrain::LampLightAt(vec2 at) const
 
 std::string Terrain::LightMap(ivec2 piece) const
 {
-    constexpr int Pixels = 400;
-    Picture picture({Pixels, Pixels});
-    for (int y = 0; y < Pixels; ++y)
-        for (int x = 0; x < Pixels; ++x) {
-            const vec2 at = vec2(piece * PieceSize) +
-                            vec2(float(x) + 0.5f, float(Pixels - 1 - y) + 0.5f) / float(Pixels) * float(PieceSize);
+    constexpr int kPixels = 400;
+    Picture picture({kPixels, kPixels});
+    for (int y = 0; y < kPixels; ++y)
+        for (int x = 0; x < kPixels; ++x) {
+            const vec2 at = vec2(piece * kPieceSize) +
+                            vec2(float(x) + 0.5f, float(kPixels - 1 - y) + 0.5f) / float(kPixels) * float(kPieceSize);
             const vec3 light = glm::min(vec3(0.5f) * ShadeAt(at) + LampLightAt(at) * 0.5f, vec3(1)) * 255.f;
             picture.At(x, y) = {uint8_t(light.r), uint8_t(light.g), uint8_t(light.b), 255};
         }

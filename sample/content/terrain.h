@@ -11,7 +11,7 @@ namespace sample {
 
 class Terrain {
 public:
-    static constexpr int PieceSize = 100; // tiles
+    static constexpr int kPieceSize = 100; // tiles
 
     explicit Terrain(const MapSource& map);
 

@@ -24,9 +24,9 @@ namespace {
 using namespace engine;
 using ui::Box;
 
-constexpr int64_t FirstPicture = 1856000000, Background = 1900190009;
-constexpr int Columns = 10, Rows = 4, OnPage = Columns * Rows, Pages = 200 / OnPage;
-constexpr const char* SceneId = "0000000001";
+constexpr int64_t kFirstPicture = 1856000000, kBackground = 1900190009;
+constexpr int kColumns = 10, kRows = 4, kOnPage = kColumns * kRows, kPages = 200 / kOnPage;
+constexpr const char* kSceneId = "0000000001";
 
 class BundlesPage : public Behaviour {
 public:
@@ -42,9 +42,9 @@ public:
         if (!m_status || !bundles)
             return;
         const BundleModule::Memory& memory = bundles->MemoryOf(BundleModule::UI);
-        m_status->SetString(fmt::format("第 {} / {} 页    使用 {} KB    空闲 {} KB    场景 {}", m_page + 1, Pages,
+        m_status->SetString(fmt::format("第 {} / {} 页    使用 {} KB    空闲 {} KB    场景 {}", m_page + 1, kPages,
                                         memory.used / 1024, memory.unused / 1024,
-                                        Scenes::IsLoaded(SceneId) ? "有" : "无"));
+                                        Scenes::IsLoaded(kSceneId) ? "有" : "无"));
     }
 
 private:
@@ -62,10 +62,10 @@ private:
         Box& root = ui::Create("Bundles");
         root.Owner().Add<ui::Canvas>()->SetScaling(ui::Canvas::Scaling::Expand);
         Box& panel = AddBox("Panel", root, {110, 40}, {1060, 640});
-        AddFrame(panel, Background);
+        AddFrame(panel, kBackground);
         AddText(AddBox("Title", panel, {0, 18}, {1060, 40}), "行囊", "big");
-        for (int i = 0; i < OnPage; ++i) {
-            Box& cell = AddBox("Picture", panel, {50 + i % Columns * 97, 84 + i / Columns * 104}, {88, 88});
+        for (int i = 0; i < kOnPage; ++i) {
+            Box& cell = AddBox("Picture", panel, {50 + i % kColumns * 97, 84 + i / kColumns * 104}, {88, 88});
             m_cells[size_t(i)] = cell.Owner().Add<ui::Image>();
             m_cells[size_t(i)]->SetEnabled(false);
         }
@@ -75,7 +75,7 @@ private:
         AddButton("Music", panel, {550, 560}, {150, 44}, "音乐",
                   [] { Managers::Sound()->Play2D("Sound/Music/BGM_Title", SOUNDEFFECTTYPE_2D_BGM); });
         AddButton("Scene", panel, {730, 560}, {150, 44}, "场景", [] {
-            ResourceManager::Instance().LoadScene(SceneId, true, [](const std::string& scene, int result) {
+            ResourceManager::Instance().LoadScene(kSceneId, true, [](const std::string& scene, int result) {
                 if (result != 2)
                     Scenes::Load(scene, true);
             });
@@ -87,7 +87,7 @@ private:
         ResourceManager& resources = ResourceManager::Instance();
         if (by)
             Managers::Sound()->Play2D("Sound/UI/anxiaanniu", SOUNDEFFECTTYPE_2D_WND);
-        for (int i = 0; i < OnPage && m_isFilled; ++i) {
+        for (int i = 0; i < kOnPage && m_isFilled; ++i) {
             ui::Image& cell = *m_cells[size_t(i)];
             if (cell.Picture())
                 resources.Destroy(cell.Picture());
@@ -96,13 +96,13 @@ private:
             cell.SetPicture(nullptr);
             cell.SetEnabled(false);
         }
-        m_page = (m_page + by + Pages) % Pages;
+        m_page = (m_page + by + kPages) % kPages;
         m_isFilled = true;
-        for (int i = 0; i < OnPage; ++i)
+        for (int i = 0; i < kOnPage; ++i)
             resources.LoadAssetAsync<Sprite>(IdOf(i), {this, &BundlesPage::OnPicture});
     }
 
-    int64_t IdOf(int cell) const { return FirstPicture + m_page * OnPage + cell; }
+    int64_t IdOf(int cell) const { return kFirstPicture + m_page * kOnPage + cell; }
 
     void OnPicture(int64_t id, std::shared_ptr<Sprite> picture)
     {
@@ -111,7 +111,7 @@ private:
         cell.SetPicture(std::move(picture));
     }
 
-    std::array<ui::Image*, OnPage> m_cells{};
+    std::array<ui::Image*, kOnPage> m_cells{};
     ui::Text* m_status = nullptr;
     int m_page = 0;
     bool m_isFilled = false;

@@ -23,8 +23,8 @@
 
 namespace {
 
-constexpr int64_t Backdrop = 1900400000, FirstThing = 1856000000, Disc = 1900300040, Ring = 1900300041,
-                  SmallDisc = 1900300042, SmallRing = 1900300043;
+constexpr int64_t kBackdrop = 1900400000, kFirstThing = 1856000000, kDisc = 1900300040, kRing = 1900300041,
+                  kSmallDisc = 1900300042, kSmallRing = 1900300043;
 
 // ---- A question that must be answered first
 
@@ -69,8 +69,8 @@ class SampleBag : public SampleWindow {
 public:
     explicit SampleBag(const std::string& ID) : SampleWindow(ID)
     {
-        Frame("Settings", ThinFrame);
-        Frame("ThingsFrame", ThinFrame);
+        Frame("Settings", kThinFrame);
+        Frame("ThingsFrame", kThinFrame);
         Child("Title")->SetFontIDM("big");
         EnableChild("Locked", false);
         PrepareSettings(*this);
@@ -90,18 +90,18 @@ public:
 private:
     void Fill(int order)
     {
-        constexpr int ThingCount = 60, Columns = 7, Cell = 72;
-        constexpr int Kinds[] = {101, 102, 103, 104, 111, 112, 1113, 114, 115, 116, 117, 118, 201, 202, 203, 301, 302};
+        constexpr int kThingCount = 60, kColumns = 7, kCell = 72;
+        constexpr int kKinds[] = {101, 102, 103, 104, 111, 112, 1113, 114, 115, 116, 117, 118, 201, 202, 203, 301, 302};
         m_order = order;
         auto* things = Child<RDWndDialog>("Things");
         things->Clear();
-        things->SetSizeM(Columns * Cell, 396);
+        things->SetSizeM(kColumns * kCell, 396);
         things->AddFlagsM(flg_wndBase_useBkBuffer);
-        for (int i = 0; i < ThingCount; ++i) {
-            auto* thing = new RDWndItemCtrl(fmt::format("Thing{}", i), things, 0, 0xffffffff, i % Columns * Cell + 4,
-                                            i / Columns * Cell + 4, 64, 64);
+        for (int i = 0; i < kThingCount; ++i) {
+            auto* thing = new RDWndItemCtrl(fmt::format("Thing{}", i), things, 0, 0xffffffff, i % kColumns * kCell + 4,
+                                            i / kColumns * kCell + 4, 64, 64);
             thing->SetItemDataAutoManager(true);
-            thing->SetItemInfoByID(0, 0, Kinds[size_t(i * 7 + order) % std::size(Kinds)]);
+            thing->SetItemInfoByID(0, 0, kKinds[size_t(i * 7 + order) % std::size(kKinds)]);
             thing->GetItemData()->ItemCount = 1 + uint32_t(i * 5) % 12; // none of it would be dim
         }
     }
@@ -150,30 +150,30 @@ private:
         GameStatus::Instance().m_IsEnterGame = true; // the scripts hear of other screen sizes only there
 
         RDCanvas* desktop = Managers::UI()->GetDeskTopM();
-        auto* behind = new RDWndImage("Backdrop", desktop, Backdrop, 0, 0);
+        auto* behind = new RDWndImage("Backdrop", desktop, kBackdrop, 0, 0);
         behind->SetDrawCenter(true);
         behind->SetCanRevMsg(false);
         m_behind = behind;
-        auto* open = new RDWndButton("OpenBag", desktop, SampleWindow::Knob, 24, 660, 0, 0);
+        auto* open = new RDWndButton("OpenBag", desktop, SampleWindow::kKnob, 24, 660, 0, 0);
         open->SetTextM("行囊");
         m_open = open;
         open->SetOnLButtonClick([](EventDataD&) { OpenBag(); });
         for (const ControlWindow& window : ControlWindows()) {
-            auto* button = new RDWndButton(window.button, desktop, SampleWindow::Knob, 0, 0, 0, 0);
+            auto* button = new RDWndButton(window.button, desktop, SampleWindow::kKnob, 0, 0, 0, 0);
             button->SetTextM(window.name);
             button->SetOnLButtonClick([&window](EventDataD&) { window.open(); });
             m_windows.emplace_back(button);
         }
 
         // A round view of the land, and someone's picture cut out by a mask.
-        auto* map = new RDWndClipping("Map", desktop, Disc, 0, 16);
-        (new RDWndImage("Land", map, Backdrop, -90, -30))->SetImageScale(0.3f, 0.3f);
-        auto* mapRing = new RDWndImage("MapRing", desktop, Ring, 0, 10);
+        auto* map = new RDWndClipping("Map", desktop, kDisc, 0, 16);
+        (new RDWndImage("Land", map, kBackdrop, -90, -30))->SetImageScale(0.3f, 0.3f);
+        auto* mapRing = new RDWndImage("MapRing", desktop, kRing, 0, 10);
         mapRing->SetCanRevMsg(false);
         m_map = map;
         m_mapRing = mapRing;
-        (new RDWndImage("Portrait", desktop, FirstThing + 3, 16, 16))->SetMaskTextureID(SmallDisc);
-        (new RDWndImage("PortraitRing", desktop, SmallRing, 10, 10))->SetCanRevMsg(false);
+        (new RDWndImage("Portrait", desktop, kFirstThing + 3, 16, 16))->SetMaskTextureID(kSmallDisc);
+        (new RDWndImage("PortraitRing", desktop, kSmallRing, 10, 10))->SetCanRevMsg(false);
         OpenBag();
     }
 

@@ -30,7 +30,7 @@ namespace {
 
 using namespace engine;
 
-constexpr const char* Stage = "0200090000";
+constexpr const char* kStage = "0200090000";
 
 // What one button goes through.
 struct Choice {
@@ -112,7 +112,7 @@ private:
                 return false;
             });
         m_avatar->animationCtrl.ResetModel(nullptr);
-        ResourceManager::Instance().LoadAssetAsync<GameObject>(std::string(Stage),
+        ResourceManager::Instance().LoadAssetAsync<GameObject>(std::string(kStage),
                                                                [](const std::string&, GameObject*) {});
         BuildPanel();
         Wear(m_choices[Body].Now());
@@ -230,13 +230,13 @@ private:
         ui::Box& root = ui::Create("Models");
         root.Owner().Add<ui::Canvas>()->SetScaling(ui::Canvas::Scaling::Expand);
         m_status = AddText(AddBox("Status", root, {440, 16}, {400, 30}), "", "system");
-        constexpr glm::vec2 Size{112, 40};
+        constexpr glm::vec2 kSize{112, 40};
         int row = 0;
         const auto left = [&](const char* name, const char* text, std::function<void()> press) {
-            AddButton(name, root, {16, 20 + 46 * row++}, Size, text, std::move(press));
+            AddButton(name, root, {16, 20 + 46 * row++}, kSize, text, std::move(press));
         };
         const auto right = [&](const char* name, const char* text, std::function<void()> press) {
-            AddButton(name, root, {1152, 20 + 46 * row++}, Size, text, std::move(press));
+            AddButton(name, root, {1152, 20 + 46 * row++}, kSize, text, std::move(press));
         };
         for (int i = 0; i < ChoiceCount; ++i)
             left(m_choices[size_t(i)].name, m_choices[size_t(i)].text, [this, i] { Choose(ChoiceKind(i)); });

@@ -21,7 +21,7 @@ using engine::ui::Box;
 using engine::ui::Image;
 using engine::ui::Text;
 
-constexpr int64_t Knob = 1900001108;
+constexpr int64_t kKnob = 1900001108;
 
 void LeaveLogin()
 {
@@ -84,7 +84,7 @@ void AddButton(std::string_view name, Box& parent, glm::vec2 corner, glm::vec2 s
                std::function<void()> press)
 {
     Box& box = AddBox(name, parent, corner, size);
-    AddFrame(box, Knob);
+    AddFrame(box, kKnob);
     box.Owner().Add<engine::ui::Button>()->onClick = std::move(press);
     AddText(box, text, "system");
 }

@@ -9,8 +9,8 @@
 
 class SampleWindow : public GameWindow {
 public:
-    static constexpr int64_t WideFrame = 1900300000, ThinFrame = 1900300030, Knob = 1900340224, Cross = 1906300005;
-    static constexpr uint32_t Ink = 0xffdee2f0, Gold = 0xfff6d78c, Warm = 0xfffff4d6;
+    static constexpr int64_t kWideFrame = 1900300000, kThinFrame = 1900300030, kKnob = 1900340224, Cross = 1906300005;
+    static constexpr uint32_t Ink = 0xffdee2f0, Gold = 0xfff6d78c, kWarm = 0xfffff4d6;
 
 protected:
     // Out of the layout of its name.
@@ -18,7 +18,7 @@ protected:
     {
         Build();
         Open();
-        Frame("Frame", WideFrame);
+        Frame("Frame", kWideFrame);
         ForEachChild([](RDWndBase& child) { // captions are buttons without a picture
             if (child.UIType == ENUM_UITYPE_BUTTON && child.GetImageID() == 0)
                 child.SetCanRevMsg(false);
@@ -27,7 +27,7 @@ protected:
     // With a title, for controls made in code.
     SampleWindow(const std::string& ID, std::string title, int width, int height) : GameWindow(ID)
     {
-        AddFrame(*this, "Frame", WideFrame, 0, 0, width, height);
+        AddFrame(*this, "Frame", kWideFrame, 0, 0, width, height);
         SetSizeM(width, height);
         Open();
         Caption("Title", std::move(title), 0, 20, width, Gold)->SetFontIDM("big");
@@ -60,9 +60,9 @@ protected:
     }
     RDWndButton* Button(const char* ID, std::string text, int x, int y, std::function<void()> call)
     {
-        auto* button = new RDWndButton(ID, this, Knob, x, y, 0, 0);
+        auto* button = new RDWndButton(ID, this, kKnob, x, y, 0, 0);
         button->SetTextM(std::move(text));
-        button->SetTextColorM(Warm);
+        button->SetTextColorM(kWarm);
         button->SetOnLButtonClick([call = std::move(call)](EventDataD&) { call(); });
         return button;
     }

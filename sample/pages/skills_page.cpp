@@ -38,7 +38,7 @@ namespace {
 
 using namespace engine;
 
-constexpr const char* Stage = "0200090000";
+constexpr const char* kStage = "0200090000";
 
 // Just enough of a role to show skills.
 class Figure : public SkillRole {
@@ -184,7 +184,7 @@ private:
         Light* const light = moon->Add<Light>();
         light->colour = {0.72f, 0.78f, 0.94f};
         light->intensity = 0.8f;
-        ResourceManager::Instance().LoadAssetAsync<GameObject>(std::string(Stage),
+        ResourceManager::Instance().LoadAssetAsync<GameObject>(std::string(kStage),
                                                                [](const std::string&, GameObject*) {});
         m_Figures = {Node::Make<Figure>(1, 1, 8002, 7002, 6001), Node::Make<Figure>(2, 2, 8502, 7301, 6003)};
         for (size_t i = 0; i < 2; ++i) {

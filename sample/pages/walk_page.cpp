@@ -36,7 +36,7 @@ namespace {
 
 using namespace engine;
 
-constexpr float Speed = 4.5f; // tiles in a second
+constexpr float kSpeed = 4.5f; // tiles in a second
 
 class Walker : public ScenePlayer {
 public:
@@ -96,7 +96,7 @@ public:
     {
         const float seconds = float(Clock::GameFrameTime());
         const glm::vec3 before = m_Position;
-        float left = Speed * seconds;
+        float left = kSpeed * seconds;
         if (m_Way != glm::vec2(0)) {
             const float turn = glm::radians(Scene().MainCamera()->RotY());
             const glm::vec2 way = glm::normalize(m_Way) * left;

@@ -202,14 +202,14 @@ private:
 
     void ShowFills(Box& panel)
     {
-        constexpr ui::ImageFill Fills[] = {ui::ImageFill::FromLeft,        ui::ImageFill::FromRight,
-                                           ui::ImageFill::FromBottom,      ui::ImageFill::FromTop,
-                                           ui::ImageFill::AroundClockwise, ui::ImageFill::AroundCounterClockwise};
+        constexpr ui::ImageFill kFills[] = {ui::ImageFill::FromLeft,        ui::ImageFill::FromRight,
+                                            ui::ImageFill::FromBottom,      ui::ImageFill::FromTop,
+                                            ui::ImageFill::AroundClockwise, ui::ImageFill::AroundCounterClockwise};
         for (int i = 0; i < 6; ++i) {
             Box& place = Place("Gem", panel, 40 + float(i % 3) * 120, 38 + float(i / 3) * 82, 72, 72);
             Show(place, m_gem).SetColour({0.3f, 0.3f, 0.35f, 1});
             ui::Image& part = Show(Place("Part", place, 0, 0, 72, 72), m_gem, ui::ImageKind::Filled);
-            part.SetFill(Fills[i]);
+            part.SetFill(kFills[i]);
             m_filled.push_back(&part);
         }
     }
@@ -291,11 +291,11 @@ private:
     {
         Box& runner = Place("Runner", panel, 20, 140, 48, 48);
         Show(runner, m_gem).isPointerTarget = false;
-        constexpr const char* Places[] = {"Left", "Middle", "Right"};
+        constexpr const char* kPlaces[] = {"Left", "Middle", "Right"};
         for (int i = 0; i < 3; ++i) {
-            Box& place = Place(Places[i], panel, 16 + float(i) * 126, 40, 116, 36);
+            Box& place = Place(kPlaces[i], panel, 16 + float(i) * 126, 40, 116, 36);
             Show(place, m_frame, ui::ImageKind::Sliced);
-            Write(place, 0, 0, 116, 36, Places[i], 16, White, ui::Align::MiddleCentre);
+            Write(place, 0, 0, 116, 36, kPlaces[i], 16, White, ui::Align::MiddleCentre);
             place.Owner().Add<ui::Button>()->onClick = [&runner, i] { runner.SetPosition({20 + i * 155, -140}); };
         }
         Box& gone = Place("Gone", panel, 16, 88, 368, 30);

@@ -7,7 +7,7 @@
 namespace sample {
 namespace {
 
-constexpr int PatienceMs = 5000; // while another server writes
+constexpr int kPatienceMs = 5000; // while another server writes
 
 } // namespace
 
@@ -24,7 +24,7 @@ Database::Database(const std::string& file) : m_file(nullptr, sqlite3_close)
     m_file.reset(opened);
     if (result != SQLITE_OK)
         throw std::runtime_error(file + " can't be used: " + sqlite3_errstr(result));
-    sqlite3_busy_timeout(opened, PatienceMs);
+    sqlite3_busy_timeout(opened, kPatienceMs);
 }
 
 void Database::Run(const char* sql, std::initializer_list<std::string_view> values,

@@ -60,14 +60,14 @@ void TellOpen(Client& client)
 // A paper lantern; a burning one is filled with light.
 void Draw(PictureQuestion::Picture& picture, int cell, bool burns)
 {
-    constexpr int Side = PictureQuestion::Side;
+    constexpr int kSide = PictureQuestion::Side;
     const float lean = float(engine::Random::Int(-8, 8)) / 60, size = float(engine::Random::Int(17, 22));
     const auto set = [&](int x, int y) {
-        const int bit = cell * Side * Side + y * Side + x;
+        const int bit = cell * kSide * kSide + y * kSide + x;
         picture[size_t(bit / 8)] |= u8(0x80 >> bit % 8);
     };
-    for (int y = 0; y < Side; ++y)
-        for (int x = 0; x < Side; ++x) {
+    for (int y = 0; y < kSide; ++y)
+        for (int x = 0; x < kSide; ++x) {
             const float dy = float(y) - 32, dx = float(x) - 32 - lean * dy;
             const float away = std::hypot(dx / size, dy / (size * 1.15f));
             const bool isFrame = away < 1 && away > 0.86f;
@@ -81,11 +81,11 @@ void Draw(PictureQuestion::Picture& picture, int cell, bool burns)
 
 void OnPicks(Client& client, const CaptchaAck& answer)
 {
-    constexpr u8 Another = 255;
+    constexpr u8 kAnother = 255;
     Lanterns& lanterns = client.Get<Lanterns>();
     if (!lanterns.isAsked)
         return;
-    if (answer.check1 == Another && answer.check2 == Another)
+    if (answer.check1 == kAnother && answer.check2 == kAnother)
         return Guard::Ask(client);
     bool isRight = answer.value1.size() == 17;
     std::array<int, 2> picks{answer.check1, answer.check2};

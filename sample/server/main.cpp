@@ -41,15 +41,15 @@
 
 namespace {
 
-constexpr const char* Usage = "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER [maps=FOLDER]] [seed=N]\n"
-                              "    game port=9001 [delay=MS] [uneven=MS] [load=N] [refusal=N] [seats=N] [crowd=N] "
-                              "[script=FILE] [echo=1] [shows=1]\n"
-                              "        [world=FILE]\n"
-                              "    web port=8090 rules=FILE ...\n"
-                              "    gateway port=9101\n"
-                              "    cloud port=9201 settings=FILE\n"
-                              "    portal port=8080 [data=FOLDER] [world=FILE] [rules=FILE ...]\n"
-                              "    time port=9200 [clients=N]\n";
+constexpr const char* kUsage = "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER [maps=FOLDER]] [seed=N]\n"
+                               "    game port=9001 [delay=MS] [uneven=MS] [load=N] [refusal=N] [seats=N] [crowd=N] "
+                               "[script=FILE] [echo=1] [shows=1]\n"
+                               "        [world=FILE]\n"
+                               "    web port=8090 rules=FILE ...\n"
+                               "    gateway port=9101\n"
+                               "    cloud port=9201 settings=FILE\n"
+                               "    portal port=8080 [data=FOLDER] [world=FILE] [rules=FILE ...]\n"
+                               "    time port=9200 [clients=N]\n";
 
 std::atomic<bool> s_stop = false;
 
@@ -341,7 +341,7 @@ int main(int count, char** words)
             servers.Start(order);
         servers.Run();
     } catch (const std::invalid_argument& error) {
-        fmt::print(stderr, "{}\n{}", error.what(), Usage);
+        fmt::print(stderr, "{}\n{}", error.what(), kUsage);
         return 2;
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());

@@ -57,9 +57,9 @@ struct Header {
 
 void Send(FrameStream& stream, int16_t id, std::string_view body)
 {
-    constexpr size_t Length = 6; // replies have no check value
-    const Header header{int32_t(Length + body.size()), id, 0};
-    std::string frame(reinterpret_cast<const char*>(&header), Length);
+    constexpr size_t kLength = 6; // replies have no check value
+    const Header header{int32_t(kLength + body.size()), id, 0};
+    std::string frame(reinterpret_cast<const char*>(&header), kLength);
     frame += body;
     stream.Send({reinterpret_cast<const uint8_t*>(frame.data()), frame.size()});
 }
@@ -75,7 +75,7 @@ std::string EncipheredAgentKey()
 
 std::string PayGateway::Answer(const std::string& text, const std::string& shop)
 {
-    constexpr int Most = 5000;
+    constexpr int kMost = 5000;
     std::map<std::string, std::string> order = FieldsOf(text);
     const auto refuse = [](const char* why) { return Json{{"state", 0}, {"message", why}}.dump(); };
     if (order["act"] == "rechargereward") // from, to, and how many percent more
@@ -87,7 +87,7 @@ std::string PayGateway::Answer(const std::string& text, const std::string& shop)
                             order["bundleid"] + order["rechargeamount"] + order["unixtime"] + AgentKey());
     if (sign != order["sign"])
         return refuse("订单的签名不对。");
-    if (common::WholeNumber<int>(order["rechargeamount"]).value_or(Most + 1) > Most)
+    if (common::WholeNumber<int>(order["rechargeamount"]).value_or(kMost + 1) > kMost)
         return refuse("一次最多充值五千。");
     static int s_number = 0;
     const std::string number = std::to_string(++s_number);

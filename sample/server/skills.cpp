@@ -22,8 +22,8 @@ namespace {
 
 using namespace protocol;
 
-constexpr u8 Skill = 2; // of a slot's types
-constexpr size_t Slots = 30;
+constexpr u8 kSkill = 2; // of a slot's types
+constexpr size_t kSlots = 30;
 
 // The first level of each, as DB/skill.xml has them.
 std::vector<u16> SkillsOf(int job)
@@ -65,7 +65,7 @@ void OnEnters(Client& client)
         slots.isArranged = 1;
         for (size_t i = 0; i < skills.size(); ++i) {
             QUICK_BAR_INFO slot;
-            slot.type = Skill;
+            slot.type = kSkill;
             slot.slot = u8(i + 1); // the first is for blows
             slot.id = skills[i];
             slots.info.push_back(slot);
@@ -83,7 +83,7 @@ void OnSlot(Client& client, const QuickBarSet& request)
 {
     auto& slots = client.OfRole<SampleSlots>().info;
     std::erase_if(slots, [&](const QUICK_BAR_INFO& slot) { return slot.slot == request.slot; });
-    if (request.id == 0 || request.slot >= Slots)
+    if (request.id == 0 || request.slot >= kSlots)
         return;
     QUICK_BAR_INFO slot;
     slot.type = request.type;

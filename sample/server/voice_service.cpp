@@ -18,12 +18,12 @@ namespace sample {
 namespace {
 
 // Whoever knows this text can make tokens, as the tests do; there is nothing behind it.
-constexpr const char* Seal = "lanterns drift at night";
-constexpr size_t Longest = 4 << 20;
+constexpr const char* kSeal = "lanterns drift at night";
+constexpr size_t kLongest = 4 << 20;
 
 std::string SealOf(std::string_view text)
 {
-    return common::EncodeBase64Url(common::Md5(std::string(text) + Seal));
+    return common::EncodeBase64Url(common::Md5(std::string(text) + kSeal));
 }
 
 std::string ValueOf(const WebQuery& query, std::string_view name)
@@ -84,7 +84,7 @@ WebAnswer Take(Voices& voices, const WebQuery& query)
     const std::string_view ogg = FirstPart(query.body);
     const bool wantsText = ValueOf(query, "nls") == "1";
     const auto authorization = query.headers.find("authorization");
-    if (ogg.empty() || ogg.size() > Longest || !ogg.starts_with("OggS"))
+    if (ogg.empty() || ogg.size() > kLongest || !ogg.starts_with("OggS"))
         return {.status = 400, .body = R"({"code":400,"text":"no recording"})"};
     if (common::Md5Hex(Unescaped(ValueOf(query, "name")) + std::string(ogg)) != ValueOf(query, "md5"))
         return {.status = 403, .body = R"({"code":403,"text":"the digest is another one"})"};

@@ -29,7 +29,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int Rate = 16000;
+constexpr int kRate = 16000;
 
 class Voices : public testing::Test {
 protected:
@@ -47,11 +47,11 @@ protected:
                                             "  told = told .. '; ' end end\n"
                                             "tell('Recorded') tell('Heard') tell('PlayRecordFinishCallback')");
         fs::create_directories(m_folder);
-        std::vector<float> speech(Rate * 3 / 2);
+        std::vector<float> speech(kRate * 3 / 2);
         for (size_t i = 0; i < speech.size(); ++i)
             speech[i] = 0.5f * std::sin(float(i) * 0.1f);
-        EXPECT_TRUE(common::ReplaceFile(m_folder + "/speech.wav",
-                                        AudioFileReader::CreateWav(AudioFileReader::AudioClipToByte(speech), Rate, 1)));
+        EXPECT_TRUE(common::ReplaceFile(
+            m_folder + "/speech.wav", AudioFileReader::CreateWav(AudioFileReader::AudioClipToByte(speech), kRate, 1)));
         engine::Device::SetFact("microphone", m_folder + "/speech.wav");
         GameStatus::Instance().m_PlayerSelfID = 42;
         m_windows->Open();

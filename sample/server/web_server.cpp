@@ -18,7 +18,7 @@
 namespace sample {
 namespace {
 
-constexpr size_t LargestQuery = 64 << 20;
+constexpr size_t kLargestQuery = 64 << 20;
 
 bool IsManner(const std::string& kind)
 {
@@ -58,7 +58,7 @@ bool ReadQuery(int connection, const std::atomic<bool>& stop, WebQuery& query)
             if (stop)
                 return false;
         const ssize_t count = recv(connection, block, sizeof block, 0);
-        if (count <= 0 || received.size() > LargestQuery)
+        if (count <= 0 || received.size() > kLargestQuery)
             return false;
         received.append(block, size_t(count));
         if (!std::isupper(uint8_t(received.front()))) // no request: somebody wants a safe line
@@ -84,7 +84,7 @@ bool ReadQuery(int connection, const std::atomic<bool>& stop, WebQuery& query)
             query.headers[name] = value;
         }
         if (const auto length = query.headers.find("content-length"); length != query.headers.end())
-            bodySize = std::min<size_t>(std::strtoull(length->second.c_str(), nullptr, 10), LargestQuery);
+            bodySize = std::min<size_t>(std::strtoull(length->second.c_str(), nullptr, 10), kLargestQuery);
     }
     query.body = received.substr(headEnd + 4, bodySize);
     return true;
@@ -122,8 +122,8 @@ WebServer::~WebServer()
 
 std::string WebServer::AddRules(const std::string& text, const std::string& folder)
 {
-    static constexpr const char* Kinds[] = {"files", "text", "status", "redirect", "garbage",
-                                            "zeros", "cut",  "slow",   "stall"};
+    static constexpr const char* kKinds[] = {"files", "text", "status", "redirect", "garbage",
+                                             "zeros", "cut",  "slow",   "stall"};
     std::vector<Rule> rules;
     std::istringstream lines(text);
     std::string line;
@@ -134,7 +134,8 @@ std::string WebServer::AddRules(const std::string& text, const std::string& fold
             continue;
         words >> rule.path;
         std::getline(words >> std::ws, rule.value);
-        if (std::find(std::begin(Kinds), std::end(Kinds), rule.kind) == std::end(Kinds) || !rule.path.starts_with('/'))
+        if (std::find(std::begin(kKinds), std::end(kKinds), rule.kind) == std::end(kKinds) ||
+            !rule.path.starts_with('/'))
             return fmt::format("line {}: \"{}\" is no rule", number, line);
         if (rule.kind == "files" && !rule.value.starts_with('/'))
             rule.value = folder + "/" + rule.value;

@@ -59,7 +59,7 @@ ActionPtr MakeCallN(const ActionData& data, Parts)
 }
 
 using D = const ActionData&;
-constexpr ActionKind Kinds[] = {
+constexpr ActionKind kKinds[] = {
     {"Sequence", ActionKind::Tags, [](D, Parts parts) { return Sequence::create(std::move(parts)); }},
     {"Spawn", ActionKind::Tags, [](D, Parts parts) { return Spawn::create(std::move(parts)); }},
     {"Repeat", ActionKind::TagAndTimes, [](D d, Parts parts) { return Repeat::create(parts[0], *d.times); }},
@@ -232,8 +232,8 @@ auto ParseActions(const Json& document)
             const std::string where = fmt::format("[Actions({0})] ", tag);
             const std::string kind = NeedText(entry, "Action", where);
             const auto data = std::make_shared<ActionData>();
-            data->kind = std::ranges::find(Kinds, kind, &ActionKind::name);
-            if (data->kind == std::end(Kinds))
+            data->kind = std::ranges::find(kKinds, kind, &ActionKind::name);
+            if (data->kind == std::end(kKinds))
                 Fail("{0}Action({1}) is not supported", where, kind);
             try {
                 ReadEntry(entry, *data);
@@ -266,7 +266,7 @@ Names ParseImports(const Json& document)
 // ---- Building
 
 struct Serialization::Builder {
-    static constexpr int Most = 10000; // an entry may be named often
+    static constexpr int kMost = 10000; // an entry may be named often
 
     const Entries& entries;
     Names open{}; // that are being built
@@ -279,8 +279,8 @@ struct Serialization::Builder {
             Fail("Tag:({0}) is not exist", tag);
         if (std::ranges::find(open, tag) != open.end())
             Fail("Tag:({0}) names itself", tag);
-        if (++made > Most)
-            Fail("Tag:({0}) has more than {1} actions", tag, Most);
+        if (++made > kMost)
+            Fail("Tag:({0}) has more than {1} actions", tag, kMost);
         open.push_back(tag);
         const ActionData& data = *found->second;
         ActionPtr action = data.kind->make(data, PartsOf(data));

@@ -288,7 +288,7 @@ TEST_F(Controls, SlowDragsAddUp)
     }
     engine::Input::Release(0, {600, 260});
     engine::World::The().Frame();
-    EXPECT_NEAR(up, 60, 1 + engine::ui::PointerHandler::DragThreshold);
+    EXPECT_NEAR(up, 60, 1 + engine::ui::PointerHandler::kDragThreshold);
 }
 
 TEST_F(Controls, SizesFollowTheContent)

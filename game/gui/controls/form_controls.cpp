@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr FormRow<RDWndBase> Wnd[] = {
+constexpr FormRow<RDWndBase> kWnd[] = {
     {"x", [](RDWndBase& w, FormValue v) { w.SetPosM(Utility::Atoi(v), w.GetPosM().y); }},
     {"y", [](RDWndBase& w, FormValue v) { w.SetPosM(w.GetPosM().x, Utility::Atoi(v)); }},
     {"w", [](RDWndBase& w, FormValue v) { w.SetSizeM(Utility::Atoi(v), w.GetSizeM().cy); }},
@@ -41,7 +41,7 @@ RDWndBase* MakeFormControl(const CTRL_DEFINE::Kind& kind, const std::string& ID,
 
 void UpdateFormControl(RDWndBase& window, const CTRL_DEFINE::Kind& kind, const FormValues& values)
 {
-    ApplyForm(window, values, Wnd);
+    ApplyForm(window, values, kWnd);
     if (const ControlKind* built = ControlFactory::Find(kind.type); built && built->update)
         built->update(window, values);
 

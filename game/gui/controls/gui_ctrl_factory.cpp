@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int MostDeep = 100;
+constexpr int kMostDeep = 100;
 
 // Of the element and all in it.
 std::string InnerText(const pugi::xml_node& element)
@@ -104,7 +104,7 @@ bool GUICtrlFactory::ParseString(std::string_view text)
 
 void GUICtrlFactory::ParseChildren(const pugi::xml_node& element, const std::string& path, int depth)
 {
-    if (depth > MostDeep)
+    if (depth > kMostDeep)
         throw std::runtime_error("the form's elements are too deep in each other");
     for (const pugi::xml_node& child : element) {
         const std::string_view name = child.name();
@@ -185,7 +185,7 @@ void GUICtrlFactory::CreateAllCtrls()
 void GUICtrlFactory::Create(Ctrl& ctrl, int depth)
 {
     RDWndBase* parent = ctrl.above ? ctrl.above->window.Get() : UIManager::The().GetWindow(nullptr, ctrl.parent);
-    if (!parent || depth > MostDeep)
+    if (!parent || depth > kMostDeep)
         return;
     RDWndBase* window = parent->FindChildM(ctrl.ID);
     if (!window || !window->IsLiveM())

@@ -20,14 +20,14 @@
 namespace {
 
 const RDColor TextColour(210, 202, 102, 255);
-constexpr int Order = 4;
+constexpr int kOrder = 4;
 
 // Forms of the server's scripts that take the text, some with further parameters.
 struct ServerForm {
     eInputBoxType type;
     const char *script, *more;
 };
-constexpr ServerForm ServerForms[] = {
+constexpr ServerForm kServerForms[] = {
     {eInputBoxType_FamilyWarReq, "行会战申请表单", nullptr},
     {eInputBoxType_CastleWarReq, "攻城战申请表单", "1"},
     {eInputBoxType_ApprenticeMaster, "拜师表单", nullptr},
@@ -92,7 +92,7 @@ InputBox::InputBox(std::string ID, RDWndBase* parent, eInputBoxType type, eInput
     RDPoint place;
     if (parent) {
         place = {parent->GetSizeM().cx / 2 - m_UISize.cx / 2, parent->GetSizeM().cy / 2 - m_UISize.cy / 2};
-        parent->SetLocalZOrder(*this, Order);
+        parent->SetLocalZOrder(*this, kOrder);
     }
     unsigned flags = WndPlaced | WndClosesByEsc | WndMovable;
     if (style & eInputBoxStyle_PopDlg)
@@ -112,8 +112,8 @@ InputBox& InputBox::Open(eInputBoxType type, int longest, std::string title)
 
 void InputBox::AskForName(eInputBoxType type, std::string title, std::string name)
 {
-    constexpr int LongestName = 14;
-    Open(type, LongestName, std::move(title)).SetInputBoxText(std::move(name));
+    constexpr int kLongestName = 14;
+    Open(type, kLongestName, std::move(title)).SetInputBoxText(std::move(name));
 }
 
 void InputBox::SetInputBoxTitle(std::string title)
@@ -155,7 +155,7 @@ bool InputBox::Submit(const std::string& text)
 {
     if (const auto request = std::ranges::find(Requests, m_Type, &Request::type); request != Requests.end())
         return request->send(*this, text);
-    if (const auto form = std::ranges::find(ServerForms, m_Type, &ServerForm::type); form != std::end(ServerForms)) {
+    if (const auto form = std::ranges::find(kServerForms, m_Type, &ServerForm::type); form != std::end(kServerForms)) {
         Send(*form, text);
         return true;
     }

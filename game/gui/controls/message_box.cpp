@@ -21,9 +21,9 @@
 
 namespace {
 
-constexpr const char *Ok = "MessageBox_OK", *Cancel = "MessageBox_Cancle", *Close = "MessageBox_Close",
-                     *Text = "MessageText", *Wish = "GUICheck", *Panel = "GUI_2";
-constexpr int AboveAll = 1001;
+constexpr const char *kOk = "MessageBox_OK", *kCancel = "MessageBox_Cancle", *kClose = "MessageBox_Close",
+                     *kText = "MessageText", *kWish = "GUICheck", *kPanel = "GUI_2";
+constexpr int kAboveAll = 1001;
 
 std::map<MESSAGE_TYPE, bool>& Wishes()
 {
@@ -53,7 +53,7 @@ static const bool s_saysNo = GuiCalls::SayNo.Fill([](RDWndBase& window) {
     auto* const box = dynamic_cast<MessageBox*>(&window);
     if (!box)
         return false;
-    const RDWndBase* const cancel = box->FindChildM(Cancel);
+    const RDWndBase* const cancel = box->FindChildM(kCancel);
     cancel && cancel->GetVisibleM() ? box->Cancle_OnLButtonUp() : box->OK_OnLButtonUp();
     return true;
 });
@@ -141,31 +141,31 @@ void MessageBox::Build(bool isOnDesktop)
     const auto press = [&](const char* button, void (MessageBox::*answer)()) {
         OnChildUp(button, [this, answer] { (this->*answer)(); });
     };
-    press(Cancel, &MessageBox::Cancle_OnLButtonUp);
-    press(Ok, &MessageBox::OK_OnLButtonUp);
-    press(Close, m_MessageStyle == MESSAGE_STYLE_OK ? &MessageBox::OK_OnLButtonUp : &MessageBox::Cancle_OnLButtonUp);
+    press(kCancel, &MessageBox::Cancle_OnLButtonUp);
+    press(kOk, &MessageBox::OK_OnLButtonUp);
+    press(kClose, m_MessageStyle == MESSAGE_STYLE_OK ? &MessageBox::OK_OnLButtonUp : &MessageBox::Cancle_OnLButtonUp);
 
-    RDWndBase *ok = FindChildM(Ok), *cancel = FindChildM(Cancel);
+    RDWndBase *ok = FindChildM(kOk), *cancel = FindChildM(kCancel);
     // The texts may not be there yet: the button keeps what its script says.
     if (const std::string& word = LanguageText(m_MessageType == OPENURL_ADD_YUANBAO ? 127 : 121); ok && !word.empty())
         ok->SetTextM(word);
     SetDefaultButton(messageBox_closeOk);
     SetMessageBoxStyle(m_MessageStyle);
     if (m_MessageStyle == MESSAGE_STYLE_OK && ok && cancel) {
-        const RDWndBase* panel = FindChildM(Panel);
+        const RDWndBase* panel = FindChildM(kPanel);
         const int width = panel ? panel->GetSizeM().cx : m_Org.cx;
         ok->SetPosM(isOnDesktop ? (width - ok->GetSizeM().cx) / 2 : cancel->GetPosM().x, cancel->GetPosM().y);
     }
-    if (RDWndBase* close = FindChildM(Close); close && m_MessageStyle == MESSAGE_STYLE_NULL)
+    if (RDWndBase* close = FindChildM(kClose); close && m_MessageStyle == MESSAGE_STYLE_NULL)
         close->SetEnableM(false);
-    if (auto* wish = Part<RDWndCheck>(Wish)) {
+    if (auto* wish = Part<RDWndCheck>(kWish)) {
         wish->SetText(LanguageText(126));
         wish->SetTextColorM(0xffffffff);
         wish->SetCheckM(false);
         wish->SetVisibleM(m_MessageType != MESSAGE_DEFAULT && m_MessageType != OPENURL_ADD_YUANBAO &&
                           GetNeedShow(m_MessageType));
     }
-    EnableChild(Text, false);
+    EnableChild(kText, false);
     m_OrgBtnOkPosY = ok ? ok->GetPosM().y : 0;
     m_OrgBtnCancelPosY = cancel ? cancel->GetPosM().y : 0;
 
@@ -175,13 +175,13 @@ void MessageBox::Build(bool isOnDesktop)
     else
         SetPosM(0, 0);
     if (RDWndBase* parent = GetParentM())
-        parent->SetLocalZOrder(*this, AboveAll);
+        parent->SetLocalZOrder(*this, kAboveAll);
 }
 
 void MessageBox::SetMessageText(const std::string& text)
 {
     SetTextM(text);
-    RDWndBase* shown = FindChildM(Text);
+    RDWndBase* shown = FindChildM(kText);
     if (auto* rich = dynamic_cast<RDWndRichEdit*>(shown)) {
         rich->Clear();
         rich->AppendString(text);
@@ -194,13 +194,13 @@ void MessageBox::SetMessageText(const std::string& text)
 // The buttons keep their distance from the text.
 void MessageBox::AdjustSizeAndPos()
 {
-    constexpr int Distance = 10;
-    const auto* text = Part<RDWndRichEdit>(Text);
-    RDWndBase *ok = FindChildM(Ok), *cancel = FindChildM(Cancel);
+    constexpr int kDistance = 10;
+    const auto* text = Part<RDWndRichEdit>(kText);
+    RDWndBase *ok = FindChildM(kOk), *cancel = FindChildM(kCancel);
     if (!ok || (text && text->FlagsMask(flg_wndBase_useBkBuffer)))
         return;
     const int end = text ? text->GetPosM().y + text->ContentBottom() : 0;
-    const int growth = std::max(end + Distance - m_OrgBtnOkPosY, 0);
+    const int growth = std::max(end + kDistance - m_OrgBtnOkPosY, 0);
     SetSizeM(m_Org.cx, m_Org.cy + growth);
     const RDSize screen{int(AppDelegate::GetVisibleSize().x), int(AppDelegate::GetVisibleSize().y)};
     SetPosM((screen.cx - m_UISize.cx) / 2, (screen.cy - m_UISize.cy) / 2);
@@ -230,22 +230,22 @@ void MessageBox::SetMessageBoxType(MESSAGE_TYPE type, std::any parameter)
 void MessageBox::SetMessageBoxStyle(MESSAGE_STYLE style)
 {
     m_MessageStyle = style;
-    ShowChild(Cancel, style == MESSAGE_STYLE_OKCANCEL);
-    ShowChild(Ok, style != MESSAGE_STYLE_NULL);
+    ShowChild(kCancel, style == MESSAGE_STYLE_OKCANCEL);
+    ShowChild(kOk, style != MESSAGE_STYLE_NULL);
     SetIsESCClose(style != MESSAGE_STYLE_NULL);
 }
 
 void MessageBox::SetShowCheckShowControl(bool on)
 {
-    ShowChild(Wish, on);
+    ShowChild(kWish, on);
 }
 
 void MessageBox::SetDefaultButton(int event)
 {
     const bool isOk = event == messageBox_closeOk;
-    if (auto* ok = Part<RDWndButton>(Ok))
+    if (auto* ok = Part<RDWndButton>(kOk))
         ok->SetIsActiveBtn(isOk);
-    if (auto* cancel = Part<RDWndButton>(Cancel))
+    if (auto* cancel = Part<RDWndButton>(kCancel))
         cancel->SetIsActiveBtn(!isOk);
 }
 
@@ -253,7 +253,7 @@ void MessageBox::SetDefaultButton(int event)
 
 void MessageBox::NoteWish()
 {
-    if (const auto* wish = Part<RDWndCheck>(Wish))
+    if (const auto* wish = Part<RDWndCheck>(kWish))
         SetNeedShow(m_MessageType, !wish->GetCheckM());
 }
 
@@ -318,10 +318,10 @@ bool MessageBox::OnKeyDownM(uint32_t key)
 
 void MessageBoxDataMgr::OnUpLoadStallBuyItemOKCancel(EventDataD& answer)
 {
-    constexpr int Ok = 1;
+    constexpr int kOk = 1;
     const auto* box = dynamic_cast<MessageBox*>(answer.sender);
     Utility::Texts parts;
-    if (box && answer.lParam == Ok)
+    if (box && answer.lParam == kOk)
         Utility::SplitStringBy(box->GetMessageStrParam(), parts, '|');
     StallBuy wish{};
     if (parts.size() == 4 && ParseNumber(parts[0], wish.itemID) && ParseNumber(parts[1], wish.count) &&
@@ -336,7 +336,7 @@ void OnFocusKeyDown(RDWndBase& window, int key)
     std::vector<RDWndButton*> buttons;
     window.ForEachChild([&](RDWndBase& child) {
         auto* button = dynamic_cast<RDWndButton*>(&child);
-        if (button && button->GetVisibleM() && button->GetEnableM() && button->GetIDM() != Close)
+        if (button && button->GetVisibleM() && button->GetEnableM() && button->GetIDM() != kClose)
             buttons.push_back(button);
     });
     const auto active = std::ranges::find_if(buttons, &RDWndButton::GetIsActiveBtn);

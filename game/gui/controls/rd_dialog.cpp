@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr FormRow<RDDialog> FormRows[] = {
+constexpr FormRow<RDDialog> kFormRows[] = {
     {"close", [](RDDialog& d, FormValue v) { Switch(v, [&](bool on) { d.SetHasCloseButton(on); }); }},
     {"color", [](RDDialog& d, FormValue v) { d.SetImageColor(FormColor(v)); }},
     {"image", [](RDDialog& d,
@@ -50,7 +50,7 @@ GUI_CONTROL(Dialog){
         [](RDWndBase& window, const FormValues& values) {
             if (auto* dialog = dynamic_cast<RDDialog*>(&window))
                 dialog->SetFitSize(CTRL_DEFINE::FORMVAL_TRUE(FindFormValue(values, "fitsize")));
-            ApplyForm(window, values, FormRows);
+            ApplyForm(window, values, kFormRows);
         },
 };
 
@@ -65,13 +65,13 @@ RDDialog::RDDialog(std::string ID, RDWndBase* parent)
 
 void RDDialog::SetHasCloseButton(bool on)
 {
-    constexpr int64_t Picture = 1906300005;
+    constexpr int64_t kPicture = 1906300005;
     RDWndBase* button = m_pCloseButton.Get();
     if (on == (button && button->IsLiveM()))
         return;
     if (!on)
         return button->CloseM();
-    m_pCloseButton = button = new RDWndButton(GetIDM() + "_close", this, Picture, 0, 0, RD_INT_INF, RD_INT_INF);
+    m_pCloseButton = button = new RDWndButton(GetIDM() + "_close", this, kPicture, 0, 0, RD_INT_INF, RD_INT_INF);
     button->SetOnLButtonUp([this](EventDataD&) { CloseM(); });
     PlaceCloseButton();
 }
@@ -123,7 +123,7 @@ void RDDialog::OnCreate()
 
 void RDDialog::LowDrawM()
 {
-    constexpr int Top = 13;
+    constexpr int kTop = 13;
     RDWndImage::LowDrawM();
     m_title.SetText(GetTextM());
     if (GetTextM().empty())
@@ -132,5 +132,5 @@ void RDDialog::LowDrawM()
     m_title.TakeLook(*this);
     m_title.SetColour(GetWndTextColor());
     const int width = m_title.Font() ? m_title.Width() : m_title.Text().TextWidth();
-    m_title.Place((GetSizeM().cx - width) / 2, Top);
+    m_title.Place((GetSizeM().cx - width) / 2, kTop);
 }

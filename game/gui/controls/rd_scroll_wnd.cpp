@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int BarWidth = 20;
+constexpr int kBarWidth = 20;
 
 } // namespace
 
@@ -25,12 +25,12 @@ RDScrollWnd::RDScrollWnd(std::string ID, RDWndBase* parent, bool vertical)
 
 void RDScrollWnd::SetSizeM(int width, int height)
 {
-    width = std::max(width, BarWidth);
-    height = std::max(height, BarWidth);
+    width = std::max(width, kBarWidth);
+    height = std::max(height, kBarWidth);
     RDWndBase::SetSizeM(width, height);
     SetWndViewPortSize(width, height);
     if (RDWndScrollBarV* bar = m_pScrollbar.Get()) {
-        bar->SetPosM(m_Vertical ? width - BarWidth : 0, m_Vertical ? 0 : height - BarWidth);
+        bar->SetPosM(m_Vertical ? width - kBarWidth : 0, m_Vertical ? 0 : height - kBarWidth);
         bar->SetHeight(m_Vertical ? height : width);
     }
 }

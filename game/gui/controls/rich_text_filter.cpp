@@ -10,10 +10,10 @@ namespace {
 // "…name@…" with a file that lies where voices lie. What the link is to open must not be one of the game's own doings.
 bool IsPlainVoice(const RichEditScripData& voice)
 {
-    constexpr std::string_view OwnDoings[] = {"成就", "提交表单", "IE打开网页", "窗口打开网页"};
+    constexpr std::string_view kOwnDoings[] = {"成就", "提交表单", "IE打开网页", "窗口打开网页"};
     const std::string param = voice.Get("PARAM"), window = voice.Get("WND");
     const size_t end = param.find('@');
-    if (end == param.npos || end < 2 || std::ranges::count(OwnDoings, window) > 0)
+    if (end == param.npos || end < 2 || std::ranges::count(kOwnDoings, window) > 0)
         return false;
     const std::string_view name = std::string_view(param).substr(1, end - 1);
     return name.find_first_of("/\\") == name.npos && name.find("..") == name.npos;
@@ -94,7 +94,7 @@ bool CanAddLinkType(int allowed, int filter, int type)
 
 void RichEditLinkFilter(std::string& text, int allowed, int filter)
 {
-    constexpr std::pair<std::string_view, int> Controls[] = {
+    constexpr std::pair<std::string_view, int> kControls[] = {
         {"IMAGE", RichLink_Image},       {"OFFSET", RichLink_Offset}, {"LINK", RichLink_Link},
         {"ITEMLINK", RichLink_ItemLink}, {"UILINK", RichLink_UILink}, {"FONTDISTANCE", RichLink_FontDistance},
     };
@@ -107,7 +107,7 @@ void RichEditLinkFilter(std::string& text, int allowed, int filter)
             type = RichLink_Color;
         else if (kind == RichCode::Picture)
             type = RichLink_ImageID;
-        for (const auto& [name, one] : Controls)
+        for (const auto& [name, one] : kControls)
             if (type == 0 && GUIStringParse::IsLinkControl(rest, name))
                 type = one;
         const size_t whole = GUIStringParse::InnerText(rest).size() + 2;

@@ -81,9 +81,9 @@ void AutoColorTextItem::SetColorIndex(const AutoColors& table)
 
 bool AutoColorTextItem::Render()
 {
-    constexpr uint32_t Interval = 1000;
+    constexpr uint32_t kInterval = 1000;
     const uint32_t now = TimerManager::Instance().g_curTime;
-    if (!m_AutoColorIdx.empty() && now - m_LastChangeColorTick > Interval) {
+    if (!m_AutoColorIdx.empty() && now - m_LastChangeColorTick > kInterval) {
         m_LastChangeColorTick = now;
         m_CurColorIdx = (m_CurColorIdx + 1) % int(m_AutoColorIdx.size());
         const int number = m_AutoColorIdx[size_t(m_CurColorIdx)];
@@ -136,9 +136,9 @@ void ButtonItem::AddEXText(std::string text, int x, int y, int order)
 
 void ButtonItem::Add(Extra extra)
 {
-    constexpr int Most = 10;
+    constexpr int kMost = 10;
     const auto isAlike = [isImage = extra.imageID != 0](const Extra& one) { return (one.imageID != 0) == isImage; };
-    if (std::ranges::count_if(m_extras, isAlike) >= Most)
+    if (std::ranges::count_if(m_extras, isAlike) >= kMost)
         m_extras.erase(std::ranges::find_if(m_extras, isAlike));
     m_extras.push_back(std::move(extra));
     Hide(); // made anew with it
@@ -234,17 +234,17 @@ bool BubbleItem::Render()
 
     bool isLoading = false;
     if (std::abs(m_fScaleX - 1) > 0.01f || std::abs(m_fScaleY - 1) > 0.01f) {
-        constexpr int End = 5, TailWidth = 10;
+        constexpr int kEnd = 5, kTailWidth = 10;
         isLoading |=
-            !Show(Tail, m_ImageID + (m_bRight ? 3 : 2), m_bRight ? m_ButtonWidth + End : -TailWidth, 1, m_fScaleY);
-        isLoading |= !Show(Left, m_ImageID - 1, -End, 1, m_fScaleY);
+            !Show(Tail, m_ImageID + (m_bRight ? 3 : 2), m_bRight ? m_ButtonWidth + kEnd : -kTailWidth, 1, m_fScaleY);
+        isLoading |= !Show(Left, m_ImageID - 1, -kEnd, 1, m_fScaleY);
         isLoading |= !Show(Right, m_ImageID + 1, m_ButtonWidth, 1, m_fScaleY);
         isLoading |= !Show(Middle, m_ImageID, 0, m_fScaleX, m_fScaleY);
         if (m_PlayImageID > 0) {
-            constexpr uint32_t FrameTime = 200;
-            isLoading |= !Show(Speaker, m_PlayImageID + (m_bPlayAnim ? m_AnimFrame : 0), End, 1, 1);
+            constexpr uint32_t kFrameTime = 200;
+            isLoading |= !Show(Speaker, m_PlayImageID + (m_bPlayAnim ? m_AnimFrame : 0), kEnd, 1, 1);
             const uint32_t now = TimerManager::Instance().g_curTime;
-            if (m_bPlayAnim && now - m_Counter > FrameTime) {
+            if (m_bPlayAnim && now - m_Counter > kFrameTime) {
                 m_Counter = now;
                 m_AnimFrame = m_AnimFrame < 0 ? m_AnimFrame + 1 : -3;
             }

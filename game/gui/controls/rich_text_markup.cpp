@@ -13,7 +13,7 @@
 namespace {
 
 // The numbers of the colour table that it has no names for.
-constexpr std::pair<std::string_view, size_t> MoreColours[] = {{"BLUE2", 36}, {"PINK2", 26}, {"PINK3", 37}};
+constexpr std::pair<std::string_view, size_t> kMoreColours[] = {{"BLUE2", 36}, {"PINK2", 26}, {"PINK3", 37}};
 
 } // namespace
 
@@ -43,7 +43,7 @@ void RichEditScripData::Set(std::string_view key, std::string value)
 
 RichCode GUIStringParse::KindOf(std::string_view text)
 {
-    constexpr std::pair<std::string_view, RichCode> Names[] = {
+    constexpr std::pair<std::string_view, RichCode> kNames[] = {
         {"COLOR", RichCode::Colour},      {"AUTOCOLOR", RichCode::AutoColour},
         {"_TEXT", RichCode::Underline},   {"TITLE", RichCode::Title},
         {"IMAGE", RichCode::Image},       {"OFFSET", RichCode::Offset},
@@ -60,8 +60,8 @@ RichCode GUIStringParse::KindOf(std::string_view text)
         return RichCode::Select;
     if (int64_t id; IsImage(text, id))
         return RichCode::Picture;
-    const auto found = std::ranges::find_if(Names, [&](const auto& name) { return IsLinkControl(text, name.first); });
-    return found == std::end(Names) ? RichCode::None : found->second;
+    const auto found = std::ranges::find_if(kNames, [&](const auto& name) { return IsLinkControl(text, name.first); });
+    return found == std::end(kNames) ? RichCode::None : found->second;
 }
 
 std::string_view GUIStringParse::InnerText(std::string_view text)
@@ -138,9 +138,9 @@ size_t GUIStringParse::IsSelect(std::string_view text, bool& on)
 
 size_t GUIStringParse::IsImage(std::string_view text, int64_t& id)
 {
-    constexpr std::string_view Name = "IMAGE";
+    constexpr std::string_view kName = "IMAGE";
     const std::string_view inner = InnerText(text);
-    const int64_t read = IsLinkControl(text, Name) ? Utility::Atoll(inner.substr(Name.size())) : 0;
+    const int64_t read = IsLinkControl(text, kName) ? Utility::Atoll(inner.substr(kName.size())) : 0;
     if (read == 0)
         return 0;
     id = read;
@@ -149,8 +149,8 @@ size_t GUIStringParse::IsImage(std::string_view text, int64_t& id)
 
 size_t GUIStringParse::IsColor(std::string_view text, RDColor& colour, RDColor textColour, RDColor defaultColour)
 {
-    constexpr std::string_view Name = "COLOR";
-    if (!IsLinkControl(text, Name))
+    constexpr std::string_view kName = "COLOR";
+    if (!IsLinkControl(text, kName))
         return 0;
     if (textColour.Color() == 0)
         textColour = ColorUtility::COLOR_WHITE_CONST;
@@ -159,15 +159,15 @@ size_t GUIStringParse::IsColor(std::string_view text, RDColor& colour, RDColor t
     const std::string_view inner = InnerText(text);
     RichEditScripData record;
     ParseControlCode(text, record);
-    if (record.m_ID != Name || record.m_DataMap.size() != 4) {
-        colour = GetColor(inner.substr(Name.size()), textColour, defaultColour);
+    if (record.m_ID != kName || record.m_DataMap.size() != 4) {
+        colour = GetColor(inner.substr(kName.size()), textColour, defaultColour);
         return inner.size();
     }
     std::array<uint8_t, 4> parts{};
-    constexpr const char* Keys[] = {"R", "G", "B", "A"};
+    constexpr const char* kKeys[] = {"R", "G", "B", "A"};
     bool isWhole = true;
     for (size_t i = 0; i < parts.size(); ++i)
-        isWhole &= ParseNumber(record.Get(Keys[i]), parts[i]);
+        isWhole &= ParseNumber(record.Get(kKeys[i]), parts[i]);
     if (isWhole)
         colour = RDColor(parts[0], parts[1], parts[2], parts[3]);
     return inner.size();
@@ -175,15 +175,15 @@ size_t GUIStringParse::IsColor(std::string_view text, RDColor& colour, RDColor t
 
 RDColor GUIStringParse::GetColor(std::string_view name, const RDColor& textColour, const RDColor& defaultColour)
 {
-    constexpr std::string_view Prefix = "COLOR_";
+    constexpr std::string_view kPrefix = "COLOR_";
     if (name == "END")
         return textColour;
     if (name == "SPEAKER_TEXTCOLOR")
         return ColorUtility::COLOR_YELLOW;
-    if (!name.starts_with(Prefix))
+    if (!name.starts_with(kPrefix))
         return defaultColour;
-    name.remove_prefix(Prefix.size());
-    for (const auto& [more, number] : MoreColours)
+    name.remove_prefix(kPrefix.size());
+    for (const auto& [more, number] : kMoreColours)
         if (name == more)
             return ColorUtility::COLORTABLE[number];
     // An unknown name is white there.
@@ -208,13 +208,13 @@ LinkColor::LinkColor()
 
 RDColor* LinkColor::Find(std::string_view key)
 {
-    constexpr std::pair<std::string_view, RDColor LinkColor::*> Fields[] = {
+    constexpr std::pair<std::string_view, RDColor LinkColor::*> kFields[] = {
         {"Select", &LinkColor::Select}, {"Title", &LinkColor::Title},         {"Name", &LinkColor::Name},
         {"Link", &LinkColor::Link},     {"NPCLink", &LinkColor::NPCLink},     {"ItemLink", &LinkColor::ItemLink},
         {"UILink", &LinkColor::UILink}, {"CloseLink", &LinkColor::CloseLink}, {"HighLight", &LinkColor::HighLight},
     };
-    const auto found = std::ranges::find(Fields, key, &std::pair<std::string_view, RDColor LinkColor::*>::first);
-    return found == std::end(Fields) ? nullptr : &(this->*found->second);
+    const auto found = std::ranges::find(kFields, key, &std::pair<std::string_view, RDColor LinkColor::*>::first);
+    return found == std::end(kFields) ? nullptr : &(this->*found->second);
 }
 
 RDColor GetItemLinkColorByItemID(int itemID)

@@ -118,7 +118,7 @@ size_t RichTextReader::ReadCode(std::string_view text)
 // Those that have no list of parameters.
 bool RichTextReader::ReadPlainCode(RichCode kind, std::string_view text)
 {
-    constexpr std::string_view AutoColourName = "AUTOCOLOR";
+    constexpr std::string_view kAutoColourName = "AUTOCOLOR";
     switch (kind) {
     case RichCode::Select:
         AddLink(std::exchange(m_StringForAnalyse, {}), 1, "Select");
@@ -139,7 +139,7 @@ bool RichTextReader::ReadPlainCode(RichCode kind, std::string_view text)
     }
     case RichCode::AutoColour:
         Flush();
-        AutoColour(GUIStringParse::InnerText(text).substr(AutoColourName.size()));
+        AutoColour(GUIStringParse::InnerText(text).substr(kAutoColourName.size()));
         return true;
     default:
         return false;
@@ -217,12 +217,12 @@ void RichTextReader::MovePen(const RichEditRecord& record)
 template <LINKDATA Type>
 void RichTextReader::Link(const RichEditRecord& record)
 {
-    constexpr const char* Colours[] = {"Name", "Link", "ItemLink", "UILink", "NPCLink", "CloseLink"};
+    constexpr const char* kColours[] = {"Name", "Link", "ItemLink", "UILink", "NPCLink", "CloseLink"};
     const std::string* text = record->Find("STR");
     if (!text)
         return;
     Flush();
-    AddLink(*text, 1, Colours[Type], Type, Type == LINKDATA_TYPENORMAL ? nullptr : record);
+    AddLink(*text, 1, kColours[Type], Type, Type == LINKDATA_TYPENORMAL ? nullptr : record);
 }
 
 void RichTextReader::ItemLink(const RichEditRecord& record)
@@ -239,13 +239,13 @@ void RichTextReader::ItemLink(const RichEditRecord& record)
 
 void RichTextReader::Face(const RichEditRecord& record)
 {
-    constexpr float FaceScale = 0.75f;
+    constexpr float kFaceScale = 0.75f;
     int64_t picture = 0;
     ReadNumber(*record, "ID", picture);
     if (picture == 0 || m_faces >= m_edit.m_MaxFaceCountInLine || !m_edit.IsChatFaceID(picture))
         return;
     Flush();
-    m_edit.AddImageM({.imageID = picture, .scale = FaceScale});
+    m_edit.AddImageM({.imageID = picture, .scale = kFaceScale});
     ++m_faces;
 }
 
@@ -262,7 +262,7 @@ void RichTextReader::DelLine(const RichEditRecord& record)
 // The file's name stands between the first character and an "@".
 void RichTextReader::Voice(const RichEditRecord& record)
 {
-    constexpr int64_t Bubble = 1856510011;
+    constexpr int64_t kBubble = 1856510011;
     const std::string* text = record->Find("STR");
     if (!text)
         return;
@@ -272,7 +272,7 @@ void RichTextReader::Voice(const RichEditRecord& record)
     if (end == param.npos || end == 0)
         return;
     record->Set("PARAM", param.substr(1, end - 1));
-    m_edit.AddBubble(*text, Bubble, record, true, record->Get("PARAM"));
+    m_edit.AddBubble(*text, kBubble, record, true, record->Get("PARAM"));
 }
 
 void RichTextReader::AutoColour(std::string_view numbers)

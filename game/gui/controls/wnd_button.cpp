@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr FormRow<RDWndButton> FormRows[] = {
+constexpr FormRow<RDWndButton> kFormRows[] = {
     {"image", [](RDWndButton& b, FormValue v) { b.SetImageID(ConvertUtil::ToInt64(v)); }},
     {"text", [](RDWndButton& b, FormValue v) { b.SetTextM(v); }},
     {"text_color", [](RDWndButton& b, FormValue v) { b.SetTextColorM(FormColor(v)); }},
@@ -41,7 +41,7 @@ GUI_CONTROL(Button){
         button->SetTextColorM(0xffffffff);
         return button;
     },
-    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, FormRows); },
+    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, kFormRows); },
 };
 
 RDWndButton::RDWndButton(std::string ID, RDWndBase* parent, int64_t image, int x, int y, int width, int height,
@@ -75,7 +75,7 @@ void RDWndButton::UpdataImageData()
 void RDWndButton::InitialAppearance(int64_t base)
 {
     const GUIAtlasDataPool& atlas = GUIAtlasDataPool::Instance();
-    for (size_t i = 0; i < StatusCount; ++i) {
+    for (size_t i = 0; i < kStatusCount; ++i) {
         const int64_t id = base + m_StatusImageIndex[i];
         m_StatusImage[i] = base != 0 && atlas.Has(id) ? id : 0;
         if (i != status_normal && m_StatusImage[i] != 0)
@@ -98,7 +98,7 @@ void RDWndButton::InitialAppearance(int64_t base)
 
 void RDWndButton::SetTexture(int status, int64_t id)
 {
-    if (status >= 0 && status < StatusCount)
+    if (status >= 0 && status < kStatusCount)
         m_StatusImage[size_t(status)] = id;
 }
 
@@ -151,7 +151,7 @@ void RDWndButton::SetTextColorM(uint32_t argb)
 
 void RDWndButton::SetStatusColor(int status, uint32_t argb)
 {
-    if (status >= 0 && status < StatusCount)
+    if (status >= 0 && status < kStatusCount)
         m_StatusFontColor[size_t(status)] = RDColor(argb);
 }
 

@@ -12,7 +12,7 @@ enum ButtonStatus : int { status_normal, status_mouseOn, status_down, status_dis
 
 class RDWndButton : public RDWndBase {
 public:
-    static constexpr int StatusCount = 4;
+    static constexpr int kStatusCount = 4;
 
     // Takes the size of its normal picture once that is known; one without keeps the given size.
     RDWndButton(std::string ID, RDWndBase* parent, int64_t image, int x, int y, int width, int height,
@@ -121,9 +121,9 @@ private:
     ImagePart m_drawPost;
     std::unique_ptr<TexturePtr> m_DrawPostTexture;
     ButtonStatus m_ButtonStatus = status_normal;
-    std::array<int64_t, StatusCount> m_StatusImage{}; // 0 is none
-    std::array<int, StatusCount> m_StatusImageIndex{0, 1, 2, 3};
-    std::array<RDColor, StatusCount> m_StatusFontColor;
+    std::array<int64_t, kStatusCount> m_StatusImage{}; // 0 is none
+    std::array<int, kStatusCount> m_StatusImageIndex{0, 1, 2, 3};
+    std::array<RDColor, kStatusCount> m_StatusFontColor;
     RDSize m_SelectRange;
     RDColor m_BackFillColor;
     float m_ButtonScaleX = 1, m_ButtonScaleY = 1;

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr FormRow<RDWndCheck> CheckRows[] = {
+constexpr FormRow<RDWndCheck> kCheckRows[] = {
     {"image", [](RDWndCheck& c, FormValue v) { c.SetImageID(ConvertUtil::ToInt64(v)); }},
     {"text", [](RDWndCheck& c, FormValue v) { c.SetText(v); }},
     {"text_color", [](RDWndCheck& c, FormValue v) { c.SetTextColorM(FormColor(v)); }},
@@ -14,7 +14,7 @@ constexpr FormRow<RDWndCheck> CheckRows[] = {
     {"auto_change", [](RDWndCheck& c, FormValue v) { Switch(v, [&](bool on) { c.SetAutoChange(on); }); }},
 };
 
-constexpr FormRow<RDWndRadio> RadioRows[] = {
+constexpr FormRow<RDWndRadio> kRadioRows[] = {
     {"image", [](RDWndRadio& r, FormValue v) { r.SetImageID(ConvertUtil::ToInt64(v)); }},
 };
 
@@ -30,7 +30,7 @@ GUI_CONTROL(Check){
     .fromForm = [](const std::string& ID, RDWndBase* parent, const FormValues&) -> RDWndBase* {
         return new RDWndCheck(ID, parent, 0, "checkBox", 0, 0);
     },
-    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, CheckRows); },
+    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, kCheckRows); },
 };
 GUI_CONTROL(Radio){
     .layout = ENUM_UITYPE_RADIO,
@@ -41,7 +41,7 @@ GUI_CONTROL(Radio){
     .fromForm = [](const std::string& ID, RDWndBase* parent, const FormValues&) -> RDWndBase* {
         return new RDWndRadio(ID, parent, 0, 0, 0);
     },
-    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, RadioRows); },
+    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, kRadioRows); },
 };
 
 RDWndCheck::RDWndCheck(std::string ID, RDWndBase* parent, int64_t image, std::string title, int x, int y,

@@ -175,9 +175,9 @@ bool RDWndDialog::DragWheelM(uint32_t flags, RDPoint point, int touchID)
 
 bool RDWndDialog::MouseWheelM(uint32_t flags, RDPoint, int)
 {
-    constexpr float Line = 60, Seconds = 0.15f;
+    constexpr float kLine = 60, kSeconds = 0.15f;
     if (IsScrolling())
-        StartAutoScroll(float(int32_t(flags)) * Line, float(int32_t(flags)) * Line, Seconds, true);
+        StartAutoScroll(float(int32_t(flags)) * kLine, float(int32_t(flags)) * kLine, kSeconds, true);
     return false;
 }
 
@@ -240,13 +240,13 @@ void RDWndDialog::GatherTouchMove(RDPoint point)
 // Units a second over the last samples; 0 when the finger rested.
 glm::vec2 RDWndDialog::CalculateTouchMoveVelocity() const
 {
-    constexpr float Rest = 0.15f;
+    constexpr float kRest = 0.15f;
     Sample sum;
     for (size_t i = 0; i < m_sampleCount; ++i) {
         sum.way += m_samples[i].way;
         sum.seconds += m_samples[i].seconds;
     }
-    return sum.seconds <= 0 || sum.seconds >= Rest ? glm::vec2(0) : sum.way / sum.seconds;
+    return sum.seconds <= 0 || sum.seconds >= kRest ? glm::vec2(0) : sum.way / sum.seconds;
 }
 
 void RDWndDialog::StartInertiaScroll(glm::vec2 velocity)

@@ -21,7 +21,7 @@ namespace Key = engine::Key;
 namespace {
 
 // In the order of their names: a text is cut to the limit, and one of letters may stand in a box for numbers.
-constexpr FormRow<RDWndEdit> FormRows[] = {
+constexpr FormRow<RDWndEdit> kFormRows[] = {
     {"align",
      [](RDWndEdit& e, FormValue v) {
          if (v == "left")
@@ -81,7 +81,7 @@ GUI_CONTROL(Edit){
         edit->SetTextColor(ColorUtility::COLOR_WHITE_CONST);
         return edit;
     },
-    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, FormRows); },
+    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, kFormRows); },
 };
 
 RDWndEdit::RDWndEdit(std::string ID, RDWndBase* parent, int x, int y, int width, int height, uint32_t flags)
@@ -120,7 +120,7 @@ std::string RDWndEdit::OnCharM(std::string text) const
         text = m_MaxNumber;
     if (m_Currency)
         text = CurrencyFormat(std::move(text));
-    return m_IsMultipleLine && m_InputTotalLine != NoLineLimit ? KeepLines(text) : text;
+    return m_IsMultipleLine && m_InputTotalLine != kNoLineLimit ? KeepLines(text) : text;
 }
 
 bool RDWndEdit::IsBeyondMaximum(std::string_view text) const

@@ -22,7 +22,7 @@ class FontSize;
 
 class RDWndEdit : public RDWndBase {
 public:
-    static constexpr int NoLineLimit = std::numeric_limits<int>::max();
+    static constexpr int kNoLineLimit = std::numeric_limits<int>::max();
 
     RDWndEdit(std::string ID, RDWndBase* parent, int x, int y, int width, int height, uint32_t flags = 0);
 
@@ -175,7 +175,7 @@ private:
 
     std::string m_MaxNumber; // digits
     int m_MaxCharNum = 256;
-    int m_InputTotalLine = NoLineLimit;
+    int m_InputTotalLine = kNoLineLimit;
     int FONT_HEIGHT_OFFSET = 10;
     int m_ScrollSpeed = 0;
     RDPoint m_EditImageOffset;

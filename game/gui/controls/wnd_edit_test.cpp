@@ -97,34 +97,34 @@ TEST_F(Edits, ChineseComesThroughAnInputMethod)
 
 TEST_F(Edits, CopyAndPasteGoThroughTheFilter)
 {
-    constexpr bool Control = true;
+    constexpr bool kControl = true;
     std::string clipboard;
     engine::Device::readClipboard = [&] { return clipboard; };
     engine::Device::writeClipboard = [&](const std::string& text) { clipboard = text; };
     edit.SetMaxCharNum(8);
     edit.SetTextM("灯河");
     Open();
-    PressKey('a', Control);
-    PressKey('c', Control);
+    PressKey('a', kControl);
+    PressKey('c', kControl);
     EXPECT_EQ(clipboard, "灯河");
     PressKey(Key::End);
-    PressKey('v', Control);
+    PressKey('v', kControl);
     EXPECT_EQ(edit.GetTextM(), "灯河灯河");
-    PressKey('v', Control); // it is full
+    PressKey('v', kControl); // it is full
     EXPECT_EQ(edit.GetTextM(), "灯河灯河");
-    PressKey('a', Control);
-    PressKey('x', Control);
+    PressKey('a', kControl);
+    PressKey('x', kControl);
     EXPECT_EQ(edit.GetTextM(), "");
     EXPECT_EQ(clipboard, "灯河灯河");
 
     clipboard = "1a2";
     edit.SetBNumber(true);
-    PressKey('v', Control);
+    PressKey('v', kControl);
     EXPECT_EQ(edit.GetTextM(), "12");
     edit.SetIsPassWord(true);
     Pass(), Pass(), Pass();
-    PressKey('a', Control);
-    PressKey('c', Control);
+    PressKey('a', kControl);
+    PressKey('c', kControl);
     EXPECT_EQ(clipboard, "1a2"); // a password stays where it is
     engine::Device::readClipboard = nullptr;
     engine::Device::writeClipboard = nullptr;

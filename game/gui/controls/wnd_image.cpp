@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr FormRow<RDWndImage> FormRows[] = {
+constexpr FormRow<RDWndImage> kFormRows[] = {
     {"image_color", [](RDWndImage& i, FormValue v) { i.SetImageColor(FormColor(v)); }},
     {"check_point", [](RDWndImage& i, FormValue v) { i.SetCheckTexturePoint(Utility::Atoi(v)); }},
     {"gray", [](RDWndImage& i, FormValue v) { Switch(v, [&](bool on) { i.SetGrayImage(on); }); }},
@@ -29,7 +29,7 @@ constexpr FormRow<RDWndImage> FormRows[] = {
 
 void UpdateFromForm(RDWndBase& window, const FormValues& values)
 {
-    ApplyForm(window, values, FormRows);
+    ApplyForm(window, values, kFormRows);
     auto* image = dynamic_cast<RDWndImage*>(&window);
     const std::string_view ids = FindFormValue(values, "image"), type = FindFormValue(values, "type");
     if (!image || ids.empty())
@@ -386,8 +386,8 @@ void RDWndImage::StepFrame()
         m_CurFrame = 0;
         m_AnimiUpdataTick = now;
     }
-    constexpr uint32_t MostFrames = 99;
-    while (m_AnimiCount < MostFrames && GUIAtlasDataPool::Instance().Has(m_ImageID + m_AnimiCount))
+    constexpr uint32_t kMostFrames = 99;
+    while (m_AnimiCount < kMostFrames && GUIAtlasDataPool::Instance().Has(m_ImageID + m_AnimiCount))
         ++m_AnimiCount;
     if (now - m_AnimiUpdataTick <= uint32_t(m_AnimiSpeed))
         return;
@@ -432,7 +432,7 @@ void RDWndImage::EndAnimation()
 
 void RDWndImage::StepRotation()
 {
-    constexpr int Turn = 10000;
+    constexpr int kTurn = 10000;
     const uint32_t now = TimerManager::Instance().g_curTime;
     if (m_RoteAnimiSpeed == 0) {
         m_RoteAnimiData = 0;
@@ -442,13 +442,13 @@ void RDWndImage::StepRotation()
     } else if (now - m_RoteAnimiUpdataTick > uint32_t(m_RoteUpdataSpeed)) {
         m_RoteAnimiUpdataTick = now;
         m_RoteAnimiData = m_RoteAnimiType == 1 || m_RoteAnimiType == 2 ? m_RoteAnimiData + m_RoteAnimiSpeed : 0;
-        if (m_RoteAnimiData >= Turn) {
+        if (m_RoteAnimiData >= kTurn) {
             m_RoteAnimiData = 0;
             if (m_RoteAnimiType == 2)
                 m_RoteAnimiSpeed = 0;
         }
     }
-    m_turn = m_RoteAnimiData == 0 ? m_Rotation : float(m_RoteAnimiData) / Turn * glm::radians(360.f);
+    m_turn = m_RoteAnimiData == 0 ? m_Rotation : float(m_RoteAnimiData) / kTurn * glm::radians(360.f);
 }
 
 // ---- Drawing

@@ -6,11 +6,11 @@ namespace {
 
 class Traces : public WindowTest {
 protected:
-    static constexpr int64_t Coin = 1900100100;
+    static constexpr int64_t kCoin = 1900100100;
 
-    Traces() : coin(*new RDWndImage("Coin", Desktop(), Coin, 100, 100))
+    Traces() : coin(*new RDWndImage("Coin", Desktop(), kCoin, 100, 100))
     {
-        KnowPicture(Coin, 20, 20);
+        KnowPicture(kCoin, 20, 20);
         coin.SetImageDrawType(RDWndImage::image_trace);
     }
 

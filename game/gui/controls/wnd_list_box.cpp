@@ -12,7 +12,8 @@
 
 namespace {
 
-constexpr int64_t SelectedLine = 1900010073, HoveredLine = 1900010074, EmptyBox = 1900112013, TickedBox = 1900112014;
+constexpr int64_t kSelectedLine = 1900010073, kHoveredLine = 1900010074, kEmptyBox = 1900112013,
+                  kTickedBox = 1900112014;
 
 const GUIAtlas* Picture(int64_t id)
 {
@@ -684,11 +685,11 @@ void RDWndListBox::DrawPlainBack(ListRowItem& view, int row, const RDRect& rect)
     int64_t image = 0;
     if (m_CurSelPos.y == row) {
         colour = m_SelBackColor;
-        image = SelectedLine;
+        image = kSelectedLine;
     }
     if (m_MouseOnPos.y == row) {
         colour = m_MouseOnBackColor;
-        image = HoveredLine;
+        image = kHoveredLine;
     }
     if (const auto light = m_HightLightLines.find(row); light != m_HightLightLines.end()) {
         colour = light->second;
@@ -745,7 +746,7 @@ void RDWndListBox::DrawCell(ListRowItem& view, const ListStrItemD& cell, int row
         return;
     if (GetColumnFmt(column) & Check_List_Mask) {
         const int value = Utility::Atoi(cell.String);
-        const int64_t image = value == 0 ? EmptyBox : value == 1 ? TickedBox : 0;
+        const int64_t image = value == 0 ? kEmptyBox : value == 1 ? kTickedBox : 0;
         if (const GUIAtlas* box = Picture(image))
             shown.SetImage(rect.left + (rect.GetWidth() - box->Width) / 2, lineY - 2 + textShift, image);
         return;

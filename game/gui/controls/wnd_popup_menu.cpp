@@ -13,13 +13,13 @@ namespace {
 struct Look {
     RDColor back, text, textOnPicture;
 };
-const Look Looks[RDWndButton::StatusCount] = {
+const Look Looks[RDWndButton::kStatusCount] = {
     {{62, 36, 21, 255}, {186, 166, 126, 255}, {166, 146, 106, 255}},
     {{211, 120, 60, 255}, {236, 218, 186, 255}, {206, 198, 156, 255}},
     {{31, 21, 16, 255}, {206, 178, 156, 255}, {166, 146, 106, 255}},
     {{100, 100, 100, 255}, {200, 200, 200, 255}, {200, 200, 200, 255}},
 };
-constexpr int FlagColumn = 20, ArrowColumn = 20, TopOrder = 50;
+constexpr int kFlagColumn = 20, kArrowColumn = 20, kTopOrder = 50;
 
 } // namespace
 
@@ -77,14 +77,14 @@ void RDWndPupupMenuBtn::LowDrawM()
         part.Box().SetSize({width, m_UISize.cy});
         part.Image().SetColour(colour.GetColor());
     };
-    const bool hasFlags = m_offsetX > FlagColumn;
+    const bool hasFlags = m_offsetX > kFlagColumn;
     fill(m_back, m_UISize.cx, look.back, m_ItemImg == 0);
-    fill(m_strip, FlagColumn, {150, 150, 150, 255}, m_ItemImg == 0 && hasFlags);
+    fill(m_strip, kFlagColumn, {150, 150, 150, 255}, m_ItemImg == 0 && hasFlags);
     if (m_ItemImg != 0)
         ShowImage(GUIAtlasDataPool::Instance().Has(m_ItemImg + GetButtonStatus()) ? m_ItemImg + GetButtonStatus()
                                                                                   : m_ItemImg);
     m_flag.Show(m_pictures, m_flagImage);
-    m_flag.FitInto(0, 0, FlagColumn, float(m_UISize.cy));
+    m_flag.FitInto(0, 0, kFlagColumn, float(m_UISize.cy));
 
     const RDColor& colour = m_ItemImg ? look.textOnPicture : look.text;
     const auto write = [&](TextPart& part, std::string_view text, int x) {
@@ -95,9 +95,9 @@ void RDWndPupupMenuBtn::LowDrawM()
     };
     write(m_text, m_StringOnControl, m_offsetX);
     if (m_flagImage == 0 && !hasFlags)
-        m_text.Place((m_UISize.cx - (m_haveChild ? ArrowColumn : 0) - m_text.Width()) / 2,
+        m_text.Place((m_UISize.cx - (m_haveChild ? kArrowColumn : 0) - m_text.Width()) / 2,
                      (m_UISize.cy - (m_text.Font() ? m_text.Font()->GetHeight() : 0)) / 2);
-    write(m_arrow, m_haveChild ? "->" : "", m_UISize.cx - ArrowColumn);
+    write(m_arrow, m_haveChild ? "->" : "", m_UISize.cx - kArrowColumn);
     RDWndBase::LowDrawM();
 }
 
@@ -107,7 +107,7 @@ RDWndPopupMenu::RDWndPopupMenu(std::string ID, RDWndBase* parent) : RDWndBase(st
 {
     SetVisibleM(false);
     if (parent)
-        parent->SetLocalZOrder(*this, TopOrder);
+        parent->SetLocalZOrder(*this, kTopOrder);
 }
 
 std::pair<RDWndPopupMenu*, RDWndPopupMenu::ItemD*> RDWndPopupMenu::Find(int id)
@@ -184,7 +184,7 @@ void RDWndPopupMenu::SetItemVisiable(int id, bool on)
 
 void RDWndPopupMenu::Tidy()
 {
-    constexpr int Margin = 10;
+    constexpr int kMargin = 10;
     const FontInfo font = ScopeFontM();
     int text = 0;
     bool hasFlags = false, hasMenus = false;
@@ -193,7 +193,7 @@ void RDWndPopupMenu::Tidy()
         hasFlags |= item.image != 0;
         hasMenus |= bool(item.childMenu);
     }
-    int width = Margin + text + (hasFlags ? FlagColumn : 0) + (hasMenus ? ArrowColumn : 0);
+    int width = kMargin + text + (hasFlags ? kFlagColumn : 0) + (hasMenus ? kArrowColumn : 0);
     const RDWndPupupMenuBtn* first = m_itemLst.empty() ? nullptr : m_itemLst[0].btn.Get();
     const GUIAtlas* picture = first ? GUIAtlasDataPool::Instance().Get(first->GetItemImg()) : nullptr;
     if (picture) {
@@ -211,7 +211,7 @@ void RDWndPopupMenu::Tidy()
         button->SetSizeM(width, m_ItemHeight);
         if (picture && picture->Width > 0) // as wide as the longest text
             button->ButtonSetScale(float(width) / float(picture->Width), 1);
-        button->SetOffsetX(5 + (hasFlags ? FlagColumn : 0));
+        button->SetOffsetX(5 + (hasFlags ? kFlagColumn : 0));
         button->SetHaveChild(bool(item.childMenu));
         if (RDWndPopupMenu* menu = item.childMenu.Get()) {
             menu->Tidy();

@@ -51,7 +51,7 @@ private:
 
 class RDWndPopupMenu : public RDWndBase {
 public:
-    static constexpr int64_t ItemPicture = 1900340224; // behind the items of the game's own menus, as high as a finger
+    static constexpr int64_t kItemPicture = 1900340224; // behind the items of the game's own menus, as high as a finger
 
     struct ItemD {
         int ID = 0;

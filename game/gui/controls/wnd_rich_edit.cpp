@@ -14,25 +14,25 @@
 
 namespace {
 
-constexpr int AfterPiece = 2; // units between a link, picture or button and what follows
+constexpr int kAfterPiece = 2; // units between a link, picture or button and what follows
 
 void SetAlign(RDWndRichEdit& edit, FormValue value)
 {
-    constexpr std::pair<std::string_view, uint32_t> Words[] = {
+    constexpr std::pair<std::string_view, uint32_t> kWords[] = {
         {"left", 0}, {"center", richEdit_flg_textInCenter}, {"centerall", richEdit_flg_textInCenterAll}};
-    for (const auto& [word, flag] : Words)
+    for (const auto& [word, flag] : kWords)
         if (value == word)
             edit.SetFlagsM((edit.GetFlagsM() & ~uint32_t(richEdit_flg_textInCenter | richEdit_flg_textInCenterAll)) |
                            flag);
 }
 
-constexpr FormRow<RDWndRichEdit> TextRows[] = {
+constexpr FormRow<RDWndRichEdit> kTextRows[] = {
     {"text_color", [](RDWndRichEdit& e, FormValue v) { e.SetDefaultTextColor(FormColor(v)); }},
     {"font", [](RDWndRichEdit& e, FormValue v) { e.SetFontIDM(v); }},
     {"text", [](RDWndRichEdit& e, FormValue v) { e.SetTextM(v); }},
 };
 
-constexpr FormRow<RDWndRichEdit> EditRows[] = {
+constexpr FormRow<RDWndRichEdit> kEditRows[] = {
     {"canedit", [](RDWndRichEdit& e, FormValue v) { Switch(v, [&](bool on) { e.SetEditEnable(on); }); }},
     {"align", SetAlign},
 };
@@ -60,8 +60,8 @@ GUI_CONTROL(RichEdit){
     },
     .update =
         [](RDWndBase& window, const FormValues& values) {
-            ApplyForm(window, values, TextRows);
-            ApplyForm(window, values, EditRows);
+            ApplyForm(window, values, kTextRows);
+            ApplyForm(window, values, kEditRows);
         },
 };
 
@@ -76,7 +76,7 @@ GUI_CONTROL(Static){
     .fromForm = [](const std::string& ID, RDWndBase* parent, const FormValues&) -> RDWndBase* {
         return ForForm(new RDWndStatic(ID, parent, {}, 0xffffffff, 0, 0, 0, 0));
     },
-    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, TextRows); },
+    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, kTextRows); },
 };
 
 RDWndRichEdit::RDWndRichEdit(std::string ID, RDWndBase* parent, int x, int y, int width, int height, uint32_t flags)
@@ -230,7 +230,7 @@ void RDWndRichEdit::PutWhereItFits(RichEditRenderItem& piece, bool wraps)
 
 void RDWndRichEdit::MovePen(const RichEditRenderItem& piece)
 {
-    m_CurPosX += piece.m_width + AfterPiece;
+    m_CurPosX += piece.m_width + kAfterPiece;
     m_TempHeight = std::max(m_TempHeight, piece.m_height);
 }
 
@@ -437,29 +437,29 @@ ButtonItem* RDWndRichEdit::AddButton(std::string text, int dx, int dy, int width
 BubbleItem* RDWndRichEdit::AddBubble(std::string text, int64_t imageID, RichEditRecord record, bool isRecord,
                                      std::string voiceFileName, int dy)
 {
-    constexpr int FromPen = 20, RecordWidth = 80, MiddleWidth = 5;
+    constexpr int kFromPen = 20, kRecordWidth = 80, kMiddleWidth = 5;
     MakeRoom();
     auto piece = std::make_unique<BubbleItem>(NextId(), *this);
     GiveTextSize(*piece, text);
     piece->m_height += 5;
     piece->m_TextString = std::move(text);
     piece->m_TextColor = GetLinkColor("Link");
-    piece->m_TextOffsetX = FromPen;
+    piece->m_TextOffsetX = kFromPen;
     piece->m_TextOffsetY = 2;
     if (isRecord) {
-        piece->m_width = RecordWidth;
+        piece->m_width = kRecordWidth;
         piece->m_TextOffsetX = 50;
         piece->m_VoiceFileName = std::move(voiceFileName);
     }
     piece->m_ButtonWidth = piece->m_width;
     piece->m_ButtonHeight = piece->m_height;
-    piece->m_fScaleX = float(piece->m_width) / MiddleWidth;
+    piece->m_fScaleX = float(piece->m_width) / kMiddleWidth;
     piece->m_ImageID = imageID;
     piece->m_DataType = LINKDATA_TYPEUILINK;
     piece->m_Param = std::move(record);
     piece->m_bSelect = piece->m_CanClickSelect = true;
     PutAtPen(*piece, 0, dy);
-    piece->m_x = m_CurPosX + FromPen;
+    piece->m_x = m_CurPosX + kFromPen;
     MovePen(*piece);
     return &Append(std::move(piece));
 }
@@ -565,8 +565,8 @@ void RDWndRichEdit::DeleteFirstItem()
     m_TopPos = std::max(m_TopPos - height, 0); // shows the same lines as before
 
     // Places would grow too large for the screen's numbers after some weeks of chat.
-    constexpr int Far = 1 << 20;
-    if (m_contentTop < Far)
+    constexpr int kFar = 1 << 20;
+    if (m_contentTop < kFar)
         return;
     const int far = std::exchange(m_contentTop, 0);
     m_CurPosY -= far;
@@ -616,7 +616,7 @@ void RDWndRichEdit::RecalcPosOnCenterAll(int fromLine)
 
 void RDWndRichEdit::SetCurrentLineRightAlign()
 {
-    constexpr int BubbleEnd = 30;
+    constexpr int kBubbleEnd = 30;
     const int distance = m_Width - m_CurPosX;
     for (size_t i = m_RenderItemList.size(); i-- > 0 && m_RenderItemList[i]->m_line == m_CurLine;) {
         RichEditRenderItem& piece = *m_RenderItemList[i];
@@ -625,7 +625,7 @@ void RDWndRichEdit::SetCurrentLineRightAlign()
         const bool isBubble = piece.GetType() == RICHEDIT_ITEMTYPE_BUBBLE;
         if (isBubble)
             static_cast<BubbleItem&>(piece).SetRight(true);
-        piece.m_XPos = piece.m_x += distance - (isBubble ? BubbleEnd : 0);
+        piece.m_XPos = piece.m_x += distance - (isBubble ? kBubbleEnd : 0);
     }
     Changed();
 }
@@ -791,10 +791,10 @@ RDColor RDWndRichEdit::GetLinkColor(std::string_view key) const
 
 void RDWndRichEdit::SetLinkColor(int type, std::string_view colour)
 {
-    constexpr const char* Keys[] = {"HighLight", "Select",   "Title",  "Name",     "Link",
-                                    "NPCLink",   "ItemLink", "UILink", "CloseLink"};
-    if (type >= 1 && type <= int(std::size(Keys)))
-        m_SelfLinkColor[Keys[type - 1]] = ColorUtility::GetColor(colour);
+    constexpr const char* kKeys[] = {"HighLight", "Select",   "Title",  "Name",     "Link",
+                                     "NPCLink",   "ItemLink", "UILink", "CloseLink"};
+    if (type >= 1 && type <= int(std::size(kKeys)))
+        m_SelfLinkColor[kKeys[type - 1]] = ColorUtility::GetColor(colour);
 }
 
 void RDWndRichEdit::ClearAutoColorData()

@@ -130,9 +130,9 @@ bool RDWndRichEdit::LButtonDbClickM(uint32_t flags, RDPoint point, int touchID)
 
 int RDWndRichEdit::GetMaxTopPos() const
 {
-    constexpr int Rest = 5; // below the last line
+    constexpr int kRest = 5; // below the last line
     const int beyond = ContentBottom() - m_UISize.cy;
-    return beyond > 0 ? beyond + Rest : 0;
+    return beyond > 0 ? beyond + kRest : 0;
 }
 
 void RDWndRichEdit::SetTopPos(int y)
@@ -186,8 +186,8 @@ bool RDWndRichEdit::DragM(uint32_t flags, RDPoint point, int touchID)
 
 bool RDWndRichEdit::MouseWheelM(uint32_t flags, RDPoint point, int touchID)
 {
-    constexpr int Step = 12;
-    ScrollBy(-Step * int32_t(flags));
+    constexpr int kStep = 12;
+    ScrollBy(-kStep * int32_t(flags));
     return RDWndBase::MouseWheelM(flags, point, touchID);
 }
 
@@ -214,7 +214,7 @@ bool RDWndRichEdit::PostMessageM(int msg, uint32_t flags, float x, float y, int 
 // True for keys that are left to the others.
 bool RDWndRichEdit::OnKeyDown(int key)
 {
-    constexpr int Step = 12;
+    constexpr int kStep = 12;
     if (m_EditEnable) {
         if (key != Key::Backspace)
             return true;
@@ -225,10 +225,10 @@ bool RDWndRichEdit::OnKeyDown(int key)
     int distance = 0;
     switch (key) {
     case Key::Up:
-        distance = -(m_LineDistance + Step);
+        distance = -(m_LineDistance + kStep);
         break;
     case Key::Down:
-        distance = m_LineDistance + Step;
+        distance = m_LineDistance + kStep;
         break;
     case Key::PageUp:
         distance = -m_Height;
@@ -383,10 +383,10 @@ std::unique_ptr<TextItem::View> RDWndRichEdit::TakeView()
 
 void RDWndRichEdit::GiveView(std::unique_ptr<TextItem::View> view)
 {
-    constexpr size_t Most = 50;
+    constexpr size_t kMost = 50;
     if (!view->text)
         return; // its object went with the window's
-    if (m_freeViews.size() >= Most)
+    if (m_freeViews.size() >= kMost)
         return view->text.Text().Owner().DestroyNow();
     view->text.Text().Owner().SetActive(false);
     m_freeViews.push_back(std::move(view));
@@ -427,14 +427,14 @@ void RDWndRichEdit::LowDrawM()
 
 void RDWndRichEdit::DrawPieces()
 {
-    constexpr int Margin = 64; // some draw beyond their own place
+    constexpr int kMargin = 64; // some draw beyond their own place
     m_isStale = m_isRestless = false;
     const int top = m_contentTop + m_TopPos, bottom = top + m_UISize.cy;
     const bool isCut = FlagsMask(flg_wndBase_useBkBuffer);
     m_content->SetPosition({0, top});
     for (const auto& piece : m_RenderItemList) {
         const bool isWindow = piece->GetType() >= RICHEDIT_ITEMTYPE_CHATLINE;
-        if (!isCut || isWindow || (piece->m_y + piece->m_height + Margin >= top && piece->m_y - Margin <= bottom))
+        if (!isCut || isWindow || (piece->m_y + piece->m_height + kMargin >= top && piece->m_y - kMargin <= bottom))
             m_isRestless |= piece->Render();
         else
             piece->Hide();

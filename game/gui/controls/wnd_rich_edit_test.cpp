@@ -9,13 +9,13 @@
 
 namespace {
 
-constexpr int64_t Face = 1900900100, Picture = 1900900101;
+constexpr int64_t kFace = 1900900100, kPicture = 1900900101;
 
 struct RichTexts : WindowTest {
     RichTexts() : edit(*new RDWndRichEdit("Text", Desktop(), 100, 100, 200, 104))
     {
-        KnowPicture(Face, 40, 40);
-        KnowPicture(Picture, 30, 60);
+        KnowPicture(kFace, 40, 40);
+        KnowPicture(kPicture, 30, 60);
         edit.SetEditEnable(false);
     }
     // Each piece as "text@x,y" with a mark for its kind: "!" can be chosen, "[…]" a picture.
@@ -34,7 +34,7 @@ struct RichTexts : WindowTest {
 
 TEST_F(RichTexts, ReadTheirCodes)
 {
-    const std::string picture = std::to_string(Picture);
+    const std::string picture = std::to_string(kPicture);
     const struct {
         std::string text, pieces;
     } cases[] = {
@@ -113,7 +113,7 @@ TEST_F(RichTexts, TakeAThousandLinesAndKeepWhatTheyShould)
     edit.SetMaxLineNum(100);
     edit.SetFlagsM(flg_wndBase_useBkBuffer);
     for (int i = 0; i < 1000; ++i) {
-        edit.AppendString(fmt::format("#COLORCOLOR_RED#{}#COLOREND##ITEMLINK<STR:灯,ID:{}>##IMAGE{}#\n", i, i, Face));
+        edit.AppendString(fmt::format("#COLORCOLOR_RED#{}#COLOREND##ITEMLINK<STR:灯,ID:{}>##IMAGE{}#\n", i, i, kFace));
         edit.SetTopPos(edit.GetMaxTopPos());
     }
     EXPECT_EQ(edit.GetCurLine(), 100);
@@ -171,7 +171,7 @@ TEST_F(RichTexts, ButtonsCallOnceForEachPress)
             ++calls;
             edit.Clear(); // its own button too
         },
-        Picture);
+        kPicture);
     Pass();
     Down(110, 110);
     Move(112, 110);
@@ -216,7 +216,7 @@ TEST_F(RichTexts, BackspaceAndANewLayoutAgree)
         {"a#COLORCOLOR_RED#bc", 1, "ab"},
         {"a#LINK<STR:bc>#", 1, "ab"},
         {"a#LINK<STR:bc>#", 3, ""},
-        {fmt::format("a#IMAGE{}#", Picture), 1, "a"},
+        {fmt::format("a#IMAGE{}#", kPicture), 1, "a"},
     };
     for (const auto& one : cases) {
         edit.Clear();

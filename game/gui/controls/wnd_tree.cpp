@@ -15,16 +15,16 @@
 
 namespace {
 
-constexpr int Indent = 18;
-constexpr int64_t ClosedMark = 1902100009, OpenMark = 1902100010, Chosen = 1900010073, PointedAt = 1900010074;
+constexpr int kIndent = 18;
+constexpr int64_t kClosedMark = 1902100009, kOpenMark = 1902100010, kChosen = 1900010073, kPointedAt = 1900010074;
 
 // 0 for a title that is text.
 int64_t PictureTitle(std::string_view title)
 {
-    constexpr std::string_view Code = "#IMAGE";
-    if (!title.starts_with(Code))
+    constexpr std::string_view kCode = "#IMAGE";
+    if (!title.starts_with(kCode))
         return 0;
-    title.remove_prefix(Code.size());
+    title.remove_prefix(kCode.size());
     return ConvertUtil::ToInt64(std::string(title.substr(0, title.find('#'))));
 }
 
@@ -510,7 +510,7 @@ void RDWndTree::Paint()
             DrawTitle(*m_views[size_t(i)], line, i * m_lineHeight);
             continue;
         }
-        const int x = Indent * (line.level + 1);
+        const int x = kIndent * (line.level + 1);
         m_views[size_t(i)]->GetColumnItem(0).TextOut(x, i * m_lineHeight + Inset() + 1,
                                                      {m_TreeCotentWidth - x, m_lineHeight},
                                                      item.m_lines[size_t(line.content)], item.m_textColor, *this, 0);
@@ -523,18 +523,18 @@ void RDWndTree::DrawTitle(ListRowItem& view, const Line& line, int top)
 {
     const RDWndTreeItem& item = *line.item;
     ListColumnItem& shown = view.GetColumnItem(0);
-    const int x = Indent * line.level + (item.m_bIsShowReduceImage ? 2 : -7);
+    const int x = kIndent * line.level + (item.m_bIsShowReduceImage ? 2 : -7);
     if (!item.m_childLst.empty() && item.m_status == tree_close)
-        shown.SetIcon(Indent * (line.level - 1), top + Inset(), ClosedMark);
+        shown.SetIcon(kIndent * (line.level - 1), top + Inset(), kClosedMark);
     else if (item.m_bIsShowReduceImage)
-        shown.SetIcon(Indent * (line.level - 1), top + Inset(), OpenMark);
+        shown.SetIcon(kIndent * (line.level - 1), top + Inset(), kOpenMark);
     if (const int64_t picture = PictureTitle(item.m_Title))
         return shown.SetImage(x, top + Inset() - 1, picture);
 
     const bool isPointedAt = m_curMousPos.x > 0 && m_curMousPos.x < m_UISize.cx - 20 && m_curMousPos.y > top &&
                              m_curMousPos.y < top + m_lineHeight;
     const bool isLit = isPointedAt || item.m_FillRect;
-    const int64_t light = isPointedAt ? PointedAt : Chosen;
+    const int64_t light = isPointedAt ? kPointedAt : kChosen;
     if (const FontInfo* font = GetFontM(); isLit && font && GUIAtlasDataPool::Instance().Has(light))
         if (const int width = font->GetStrWidth(item.m_Title); width > 0)
             view.DrawBack(x - 1, top - 1, std::min(width, m_TreeCotentWidth - x) + 10, m_lineHeight, light,

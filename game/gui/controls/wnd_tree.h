@@ -176,9 +176,9 @@ private:
     RDPoint m_curMousPos;
     int m_dragged = 0; // less than a line
     bool m_hasSlid = false;
-    static constexpr int UsualLine = 18;
-    int Inset() const { return (m_lineHeight - UsualLine) / 2; } // in higher lines all stands in the middle
-    int m_lineHeight = UsualLine;
+    static constexpr int kUsualLine = 18;
+    int Inset() const { return (m_lineHeight - kUsualLine) / 2; } // in higher lines all stands in the middle
+    int m_lineHeight = kUsualLine;
     int m_maxLineNum, m_maxWidth, m_TreeCotentWidth;
     int m_topLineIdx = 0;
     int m_totalLineNum = 0;

@@ -9,8 +9,8 @@
 
 namespace {
 
-constexpr int Near = 3;      // that close to its page the strip snaps to it
-constexpr int Decision = 60; // a longer swipe turns the page
+constexpr int kNear = 3;      // that close to its page the strip snaps to it
+constexpr int kDecision = 60; // a longer swipe turns the page
 
 } // namespace
 
@@ -139,7 +139,7 @@ int RDWndView::TargetPage() const
     while (page < GetPageCount() - 1 && m_InitPosX - page * m_PageSizeX > m_StartPosX)
         ++page;
     const int moved = m_Position.x - m_StartPosX;
-    return std::abs(moved) <= Decision ? page : moved > 0 ? page - 1 : page + 1;
+    return std::abs(moved) <= kDecision ? page : moved > 0 ? page - 1 : page + 1;
 }
 
 // ---- Gliding
@@ -162,7 +162,7 @@ void RDWndView::UpDatedataM()
 void RDWndView::Glide(float seconds)
 {
     const int left = m_TargetPos - m_Position.x;
-    if (std::abs(left) < Near || !std::exchange(m_bAnimPos, true)) {
+    if (std::abs(left) < kNear || !std::exchange(m_bAnimPos, true)) {
         MoveStrip(m_TargetPos);
         m_isGliding = m_hasSwipe = false;
         return;

@@ -35,7 +35,7 @@ class TestTown {
 public:
     static constexpr int32_t Size = 120;
     static constexpr uint64_t Self = 7;
-    static constexpr uint16_t Crab = 1, Moth = 2, Fox = 3, Turtle = 4, Smith = 2;
+    static constexpr uint16_t Crab = 1, Moth = 2, Fox = 3, Turtle = 4, kSmith = 2;
 
     TestTown()
     {
@@ -190,9 +190,9 @@ private:
         creature(Fox, "苇尾狐", 0, 0);
         creature(Turtle, "沉钟龟", 4, 3000);
         NpcDB smith;
-        smith.Id = Smith;
+        smith.Id = kSmith;
         smith.Name = "顾三";
-        NpcDBMgr::Instance().Add(Smith, smith);
+        NpcDBMgr::Instance().Add(kSmith, smith);
         SkillDB blow;
         blow.Id = 25;
         blow.Type = 1;

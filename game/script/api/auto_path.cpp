@@ -54,7 +54,7 @@ bool LeadsToMonsters(int quest)
 // `quest` is the one that he goes for; 0 for none.
 void GoTo(const std::string& map, ServerTile place, int npc, int quest)
 {
-    constexpr int NoWay = 183;
+    constexpr int kNoWay = 183;
     const QuestAction action{.m_questID = quest,
                              .m_hasMonsterTarget = npc == 0 && LeadsToMonsters(quest),
                              .m_questPos = place,
@@ -67,7 +67,7 @@ void GoTo(const std::string& map, ServerTile place, int npc, int quest)
         return WalkTo(place, npc, action);
     }
     if (!route.Find(World().MapName, map, World()))
-        return Prompts::Show(PromptKind::ChatLine, MultiLanguageManager::Instance().GetText(NoWay));
+        return Prompts::Show(PromptKind::ChatLine, MultiLanguageManager::Instance().GetText(kNoWay));
     route.SetTargetPlace(map, npc, {place.x, place.y});
     if (!route.IsEmpty())
         WalkTo({int32_t(route.GetTop().from_left), int32_t(route.GetTop().from_top)}, 0, action);
@@ -77,9 +77,9 @@ void GoTo(const std::string& map, ServerTile place, int npc, int quest)
 
 bool IsBringer(const ItemGUIDataCL& slot, const std::string& named)
 {
-    constexpr int Scroll = 5, ToPlaces = 2;
+    constexpr int kScroll = 5, kToPlaces = 2;
     const ItemDB* const row = slot.HasData() ? ItemDBMgr::Instance().Get(uint16_t(slot.ItemID)) : nullptr;
-    return row && ((row->Type == Scroll && row->SubType == ToPlaces) ||
+    return row && ((row->Type == kScroll && row->SubType == kToPlaces) ||
                    (!row->KeyName.empty() && named.find(row->KeyName) != named.npos));
 }
 

@@ -9,9 +9,9 @@ namespace {
 void Pay(int platform, int money, int count, TextOrNil productId, TextOrNil productName, TextOrNil productDesc,
          TextOrNil customParam)
 {
-    constexpr int ThroughChannel = 3;
+    constexpr int kThroughChannel = 3;
     const std::string name(productName), param(customParam);
-    if (platform == ThroughChannel)
+    if (platform == kThroughChannel)
         SDKDelegate::Instance().Pay(money, std::string(productId), name, std::string(productDesc), count, param);
     else if (!GameStatus::Instance().m_IsEnterGame)
         return;

@@ -17,7 +17,7 @@ const GameSettingParse& Settings()
 
 // ---- Switches
 
-constexpr int LastBasic = 999;
+constexpr int kLastBasic = 999;
 
 void ChangeBasicSetting(int id, bool isOn)
 {
@@ -26,7 +26,7 @@ void ChangeBasicSetting(int id, bool isOn)
 
 void SetBasicSetting(int id, bool isOn)
 {
-    if (id > LastBasic)
+    if (id > kLastBasic)
         return;
     Settings().TurnSwitch(id, isOn);
     Settings().SaveGameBasicSetting();

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr float Unit = 10000;
+constexpr float kUnit = 10000;
 
 // Cut, but what scripts set comes back as it was.
 int Whole(float value)
@@ -21,7 +21,7 @@ int Whole(float value)
 
 int ToUnits(float value)
 {
-    return Whole(value * Unit);
+    return Whole(value * kUnit);
 }
 
 float Radians(int degrees)
@@ -31,7 +31,7 @@ float Radians(int degrees)
 
 void SetScaleAndAngle(Wnd<RDWndImage> image, int x, int y, int degrees)
 {
-    image->SetImageScale(float(x) / Unit, float(y) / Unit, Radians(degrees));
+    image->SetImageScale(float(x) / kUnit, float(y) / kUnit, Radians(degrees));
 }
 
 void SetFrame(Wnd<RDWndImage> image, uint32_t leftUp, uint32_t rightUp, uint32_t leftDown, uint32_t rightDown,
@@ -75,7 +75,7 @@ const GuiMembers s_buttons = {
     Gui<&RDWndButton::SetDrawCenter>("ButtonSetDrawCenter"),
     Gui<&RDWndButton::GetDrawCenter>("ButtonGetDrawCenter"),
     Member("ButtonSetScale",
-           [](Wnd<RDWndButton> button, int x, int y) { button->ButtonSetScale(float(x) / Unit, float(y) / Unit); }),
+           [](Wnd<RDWndButton> button, int x, int y) { button->ButtonSetScale(float(x) / kUnit, float(y) / kUnit); }),
     Member("ButtonGetScale",
            [](Wnd<RDWndButton> button) {
                return ReturnTable(ToUnits(button->GetScaleM().x), ToUnits(button->GetScaleM().y));
@@ -98,7 +98,7 @@ const GuiMembers s_checks = {
     Gui<&RDWndCheck::GetAutoChange>("CheckBoxGetAutoChange"),
     Gui<&RDWndCheck::SetText>("CheckBoxSetText"),
     Member("CheckBoxSetImageScale",
-           [](Wnd<RDWndCheck> check, int x, int y) { check->SetImageScale(float(x) / Unit, float(y) / Unit); }),
+           [](Wnd<RDWndCheck> check, int x, int y) { check->SetImageScale(float(x) / kUnit, float(y) / kUnit); }),
     Gui<&RDWndCheck::SetCenterTextVertically>("CheckBoxSetCenterTextVertically"),
     Gui<&RDWndBase::SetFontIDM, RDWndCheck>("CheckBoxSetFontM"),
     Gui<&RDWndBase::GetFontIDM, RDWndCheck>("CheckBoxGetFontM"),

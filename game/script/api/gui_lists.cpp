@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int MenuSlot = 9; // of the owner's data
+constexpr int kMenuSlot = 9; // of the owner's data
 
 bool ReturnImages(const RDWndScrollBarV::Images& images)
 {
@@ -125,20 +125,20 @@ const GuiMembers s_trees = {
 // The menu that belongs to a window; none when it is gone.
 RDWndPopupMenu* MenuOf(const RDWndBase& owner)
 {
-    return dynamic_cast<RDWndPopupMenu*>(UIManager::The().GetWndHandle(int(owner.GetUserData(MenuSlot))));
+    return dynamic_cast<RDWndPopupMenu*>(UIManager::The().GetWndHandle(int(owner.GetUserData(kMenuSlot))));
 }
 
 const RDWndBase* CreateMenu(RDWndBase& owner, std::string ID)
 {
     const auto* menu = new RDWndPopupMenu(std::move(ID), UIManager::The().GetDeskTopM());
-    owner.SetUserData(menu->GetGUIID(), MenuSlot);
+    owner.SetUserData(menu->GetGUIID(), kMenuSlot);
     return menu;
 }
 
 // "x, RDWndPopupMenu" makes a menu with that name. Another kind only has its numbers checked.
 bool CreateByString(Cur<> owner, std::string text)
 {
-    constexpr size_t FirstNumber = 2, Numbers = 6;
+    constexpr size_t kFirstNumber = 2, kNumbers = 6;
     std::erase_if(text, [](char c) { return c == ' ' || c == '\t'; });
     Utility::Texts fields;
     Utility::SplitStringBy(text, fields, ',');
@@ -147,7 +147,7 @@ bool CreateByString(Cur<> owner, std::string text)
         return false;
     if (fields[0] == "RDWndGuideImage") {
         int64_t number;
-        for (size_t i = FirstNumber; i < std::min(fields.size(), FirstNumber + Numbers); ++i)
+        for (size_t i = kFirstNumber; i < std::min(fields.size(), kFirstNumber + kNumbers); ++i)
             if (!ParseNumber(fields[i], number))
                 throw ScriptError(fields[i] + " is no number");
         return true;

@@ -24,12 +24,12 @@ const bool s_filled = RDWndRichEdit::OnRichEditDown.Fill(GUIPublicApi::OnRichEdi
 // Two presses in a row would send the player to and fro.
 bool MayGo()
 {
-    constexpr uint32_t Pause = 500;
-    constexpr int TooFast = 182;
+    constexpr uint32_t kPause = 500;
+    constexpr int kTooFast = 182;
     static uint32_t s_last = 0;
     const uint32_t now = TimerManager::Instance().g_curTime;
-    if (s_last != 0 && now - s_last < Pause && !AutoQuest::Instance().IsAutoQuesting()) {
-        Prompts::Show(PromptKind::ChatLine, MultiLanguageManager::Instance().GetText(TooFast));
+    if (s_last != 0 && now - s_last < kPause && !AutoQuest::Instance().IsAutoQuesting()) {
+        Prompts::Show(PromptKind::ChatLine, MultiLanguageManager::Instance().GetText(kTooFast));
         return false;
     }
     s_last = now;

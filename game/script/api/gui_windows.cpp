@@ -60,12 +60,12 @@ bool Listen(Wnd<> window, int event, std::string function, std::string param)
 // Under an id that nobody else picks. 0 when there is nothing to call or no id left.
 int AddTimerSomewhere(Wnd<> window, int elapse, const std::string& function, const std::string& param)
 {
-    constexpr int First = 10000, Last = 99998;
+    constexpr int kFirst = 10000, kLast = 99998;
     if (function.empty())
         return 0;
-    const int start = engine::Random::Int(First, Last);
-    for (int i = 0; i <= Last - First; ++i) {
-        const int id = First + (start - First + i) % (Last - First + 1);
+    const int start = engine::Random::Int(kFirst, kLast);
+    for (int i = 0; i <= kLast - kFirst; ++i) {
+        const int id = kFirst + (start - kFirst + i) % (kLast - kFirst + 1);
         if (window->AddTimer(id, elapse, function, param))
             return id;
     }

@@ -245,7 +245,7 @@ struct CurTip {
 
 template <>
 struct ScriptArgument<CurTip> {
-    static constexpr int Takes = 0;
+    static constexpr int kTakes = 0;
     static CurTip Read(lua_State*, int)
     {
         return {dynamic_cast<GUITip*>(UIManager::The().GetWndHandle(LuaHelp::Instance().GetCurTipPtr()))};

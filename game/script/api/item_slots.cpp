@@ -179,27 +179,27 @@ struct SlotField {
 
 // Ids and prices are decimal text.
 template <auto Member>
-constexpr SlotField Field = {[](const ItemGUIData& slot) {
-                                 if constexpr (std::is_same_v<decltype(slot.*Member), const uint64_t&>)
-                                     return Return(std::to_string(slot.*Member));
-                                 else
-                                     return Return(slot.*Member);
-                             },
-                             [](ItemGUIData& slot) {
-                                 using Value = std::remove_reference_t<decltype(slot.*Member)>;
-                                 if constexpr (std::is_same_v<Value, uint64_t>)
-                                     slot.*Member = ScriptGuid::Read(LuaManager::Instance().GetLuaArg<std::string>());
-                                 else
-                                     slot.*Member = LuaManager::Instance().GetLuaArg<Value>();
-                             }};
+constexpr SlotField kField = {[](const ItemGUIData& slot) {
+                                  if constexpr (std::is_same_v<decltype(slot.*Member), const uint64_t&>)
+                                      return Return(std::to_string(slot.*Member));
+                                  else
+                                      return Return(slot.*Member);
+                              },
+                              [](ItemGUIData& slot) {
+                                  using Value = std::remove_reference_t<decltype(slot.*Member)>;
+                                  if constexpr (std::is_same_v<Value, uint64_t>)
+                                      slot.*Member = ScriptGuid::Read(LuaManager::Instance().GetLuaArg<std::string>());
+                                  else
+                                      slot.*Member = LuaManager::Instance().GetLuaArg<Value>();
+                              }};
 
 constexpr SlotField kFields[] = {
-    Field<&ItemGUIData::ItemGUID>,   Field<&ItemGUIData::ImageID>,       Field<&ItemGUIData::Type>,
-    Field<&ItemGUIData::ItemID>,     Field<&ItemGUIData::Param>,         Field<&ItemGUIData::ItemCount>,
-    Field<&ItemGUIData::Invalidate>, Field<&ItemGUIData::IsStackItem>,   Field<&ItemGUIData::ItemPos>,
-    Field<&ItemGUIData::CDTime>,     Field<&ItemGUIData::CDStartTick>,   Field<&ItemGUIData::InCDState>,
-    Field<&ItemGUIData::ItemLock>,   Field<&ItemGUIData::ItemPriceType>, Field<&ItemGUIData::ItemPrice>,
-    Field<&ItemGUIData::IsShowBind>,
+    kField<&ItemGUIData::ItemGUID>,   kField<&ItemGUIData::ImageID>,       kField<&ItemGUIData::Type>,
+    kField<&ItemGUIData::ItemID>,     kField<&ItemGUIData::Param>,         kField<&ItemGUIData::ItemCount>,
+    kField<&ItemGUIData::Invalidate>, kField<&ItemGUIData::IsStackItem>,   kField<&ItemGUIData::ItemPos>,
+    kField<&ItemGUIData::CDTime>,     kField<&ItemGUIData::CDStartTick>,   kField<&ItemGUIData::InCDState>,
+    kField<&ItemGUIData::ItemLock>,   kField<&ItemGUIData::ItemPriceType>, kField<&ItemGUIData::ItemPrice>,
+    kField<&ItemGUIData::IsShowBind>,
 };
 
 ItemGUIData* SlotWithField(uint32_t handle, int field)
@@ -320,8 +320,8 @@ const UiMembers s_windowScripts = {
            }),
     Member("Lua_MoveItemToHeroPackage",
            [](ScriptGuid guid) {
-               constexpr int MovesToHero = 1;
-               return ItemOwner::Player && ItemOwner::Player->m_PackageItemOpState == MovesToHero && GiveToHero(guid);
+               constexpr int kMovesToHero = 1;
+               return ItemOwner::Player && ItemOwner::Player->m_PackageItemOpState == kMovesToHero && GiveToHero(guid);
            }),
     Member("Lua_GetPlayerTargetEquipData", [] { return LooksAtSomeone() && ReturnGuids(Slots().m_TarRoleEquiment); }),
     Member("Lua_GetPlayerSelfEquipData", [] { return ReturnGuids(Slots().m_RoleEquiment); }),

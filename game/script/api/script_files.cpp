@@ -26,10 +26,10 @@ bool Load(std::string_view member, const std::string& file, bool isForced)
 template <bool IsForced>
 SharedMember Loader(const char* name)
 {
-    constexpr const char* Name = IsForced ? "LoadLuaFileForce" : "LoadLuaFile";
-    return {Member(name, [](TextOrNil file) { return Load(Name, std::string(file), IsForced); }),
+    constexpr const char* kName = IsForced ? "LoadLuaFileForce" : "LoadLuaFile";
+    return {Member(name, [](TextOrNil file) { return Load(kName, std::string(file), IsForced); }),
             Member(name, [](TextOrNil file) {
-                return Load(std::string("[LUAFILE] : Lua_") + Name, std::string(file), IsForced);
+                return Load(std::string("[LUAFILE] : Lua_") + kName, std::string(file), IsForced);
             })};
 }
 

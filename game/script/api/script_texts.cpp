@@ -40,12 +40,12 @@ std::optional<int> GetFontStrHeight(TextOrNil font)
 // With a picture for each "#FACE<...>#".
 int GetRichEditFontStrWidth(TextOrNil font, TextOrNil text)
 {
-    constexpr std::string_view Face = "#FACE";
-    constexpr int FaceWidth = 34;
+    constexpr std::string_view kFace = "#FACE";
+    constexpr int kFaceWidth = 34;
     std::string_view rest = text;
     int width = 0;
-    for (size_t face; (face = rest.find(Face)) != rest.npos;) {
-        width += GetFontStrWidth(font, {rest.data(), face}).value_or(0) + FaceWidth;
+    for (size_t face; (face = rest.find(kFace)) != rest.npos;) {
+        width += GetFontStrWidth(font, {rest.data(), face}).value_or(0) + kFaceWidth;
         const size_t end = rest.find('#', face + 1);
         rest.remove_prefix(end == rest.npos ? rest.size() : end + 1);
     }
@@ -82,12 +82,12 @@ const ClMembers s_heights = {
 // Of the links in all rich texts, by their numbers.
 bool SetSystemColor(int link, TextOrNil colour)
 {
-    constexpr RDColor LinkColor::*Links[] = {&LinkColor::HighLight, &LinkColor::Select, &LinkColor::Title,
-                                             &LinkColor::Name,      &LinkColor::Link,   &LinkColor::NPCLink,
-                                             &LinkColor::ItemLink,  &LinkColor::UILink, &LinkColor::CloseLink};
-    const bool isKnown = link >= 1 && link <= int(std::size(Links));
+    constexpr RDColor LinkColor::*kLinks[] = {&LinkColor::HighLight, &LinkColor::Select, &LinkColor::Title,
+                                              &LinkColor::Name,      &LinkColor::Link,   &LinkColor::NPCLink,
+                                              &LinkColor::ItemLink,  &LinkColor::UILink, &LinkColor::CloseLink};
+    const bool isKnown = link >= 1 && link <= int(std::size(kLinks));
     if (isKnown)
-        RDWndRichEdit::LinkColors().*Links[link - 1] = ColorUtility::GetColor(colour);
+        RDWndRichEdit::LinkColors().*kLinks[link - 1] = ColorUtility::GetColor(colour);
     return isKnown;
 }
 
@@ -206,8 +206,8 @@ const SharedMembers s_tasks = {
 // Of a moment in seconds since 1970, where the device is.
 std::string FormatTime(ScriptGuid seconds, std::string format)
 {
-    constexpr uint64_t LastMoment = 253'402'300'799; // of the year 9999
-    if (seconds > LastMoment)
+    constexpr uint64_t kLastMoment = 253'402'300'799; // of the year 9999
+    if (seconds > kLastMoment)
         throw ScriptError("no calendar goes that far");
     return GetTimeStrWithFormat(int64_t(seconds.value), format);
 }

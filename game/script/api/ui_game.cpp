@@ -11,9 +11,9 @@ namespace {
 
 bool AcceptFirstTask()
 {
-    constexpr uint16_t FirstTask = 3006;
+    constexpr uint16_t kFirstTask = 3006;
     if (NetModule* net = Modules::Net())
-        net->Send(protocol::QuestAccept{.quest_id = FirstTask});
+        net->Send(protocol::QuestAccept{.quest_id = kFirstTask});
     return true;
 }
 

@@ -196,10 +196,10 @@ ScriptMember ItemWindow(const char* name)
 
 bool OpenByName(std::string_view name, int x, int y)
 {
-    constexpr int Nowhere = -1;
+    constexpr int kNowhere = -1;
     GUIFormManager& windows = GUIFormManager::Instance();
     windows.ShowWndByName(name);
-    RDWndBase* window = x == Nowhere || y == Nowhere ? nullptr : windows.GetWndByName(name);
+    RDWndBase* window = x == kNowhere || y == kNowhere ? nullptr : windows.GetWndByName(name);
     if (window)
         window->SetPosM(x, y);
     return window;

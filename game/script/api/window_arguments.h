@@ -63,7 +63,7 @@ struct ScriptArgument<Root0> {
 };
 template <class T>
 struct ScriptArgument<Cur<T>> {
-    static constexpr int Takes = 0;
+    static constexpr int kTakes = 0;
     static Cur<T> Read(lua_State*, int)
     {
         RDWndBase* window = CurrentWindow();

@@ -31,10 +31,10 @@ bool GameBaseBridge::MobileNpcTalkSendEvent()
 
 uint32_t GameBaseBridge::GetMonsterNameColorByLevel(int level)
 {
-    constexpr uint32_t ByLevel[] = {0xffffffff, 0xff00ffff, 0xff00b7d4, 0xff0086c8,
-                                    0xff6d6dcd, 0xff4b4be3, 0xff0033ff, 0xff0008c5};
+    constexpr uint32_t kByLevel[] = {0xffffffff, 0xff00ffff, 0xff00b7d4, 0xff0086c8,
+                                     0xff6d6dcd, 0xff4b4be3, 0xff0033ff, 0xff0008c5};
     const uint32_t told = Hook("GetMonsterNameColorByLevel", 0u, level);
-    return told ? told : ByLevel[size_t(std::clamp(level, 0, int(std::size(ByLevel)) - 1))];
+    return told ? told : kByLevel[size_t(std::clamp(level, 0, int(std::size(kByLevel)) - 1))];
 }
 
 GameBaseBridge::ChatSender GameBaseBridge::CustomChatSenderName(int channel, std::string_view sender, int level,

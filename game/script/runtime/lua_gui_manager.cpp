@@ -11,9 +11,9 @@
 
 namespace {
 
-constexpr std::string_view OfficialLayouts[] = {"AntiAgain.lua", "AntiMsgBox.lua", "NewAntiWnd.lua",
-                                                "ThirdServerSelect", "AgeLimitScript.lua"};
-constexpr std::string_view OfficialScripts[] = {
+constexpr std::string_view kOfficialLayouts[] = {"AntiAgain.lua", "AntiMsgBox.lua", "NewAntiWnd.lua",
+                                                 "ThirdServerSelect", "AgeLimitScript.lua"};
+constexpr std::string_view kOfficialScripts[] = {
     "DB_ItemDefine.lua",    "DB_AttDefine.lua",    "DB_BuffDefine.lua", "DB_SkillDefine.lua", "DB_SuitDefine.lua",
     "ItemEntityDefine.lua", "GameEventDefine.lua", "GameEvent.lua",     "GameLogic.lua",      "GMBox.lua"};
 
@@ -139,10 +139,10 @@ std::string LuaGUIManager::GetGUILayoutFilePath(std::string_view name, bool only
 
 bool LuaGUIManager::UseOfficialGUILayoutFile(std::string_view name)
 {
-    return Has(OfficialLayouts, name);
+    return Has(kOfficialLayouts, name);
 }
 
 bool LuaGUIManager::UseOfficialGUIScriptFile(std::string_view name)
 {
-    return Has(OfficialScripts, name);
+    return Has(kOfficialScripts, name);
 }

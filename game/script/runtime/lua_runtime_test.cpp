@@ -174,7 +174,7 @@ TEST_F(Scripts, PbSpeaksDescribedMessages)
 {
     // message Part {int32 id; string name}  message All {repeated Part parts; int64 big; Kind kind; map<string, int32>
     // m}
-    constexpr const char* Descriptors =
+    constexpr const char* kDescriptors =
         "local function field(tag, text) return struct.pack('BBB', tag, #text % 128 + 128, math.floor(#text / 128)) .. "
         "text end "
         "local function member(name, number, label, kind, type) return field(18, field(10, name) .. "
@@ -187,7 +187,7 @@ TEST_F(Scripts, PbSpeaksDescribedMessages)
         "'SWORD') .. '\\16\\7')) "
         "pb.load(field(10, field(10, 't.proto') .. field(18, 't') .. part .. all .. kind .. field(98, 'proto3'))) ";
     EXPECT_EQ(
-        Result(std::string(Descriptors) +
+        Result(std::string(kDescriptors) +
                "local m = pb.decode('t.All', pb.encode('.t.All', {parts = {{id = 5, name = 'a'}, {id = -1}}, big = "
                "'#9007199254740993', kind = 'SWORD'})) "
                "return m.parts[1].id .. m.parts[1].name .. m.parts[2].id .. m.kind .. #m.parts .. pb.enum('t.Kind', "

@@ -258,8 +258,8 @@ bool LuaCall::Load(std::string_view chunk, const std::string& name, const char* 
 
 bool LuaCall::IsStackShort()
 {
-    constexpr uintptr_t Share = 512 * 1024; // phones give a thread 1 MB
-    return s_depth > 0 && s_stackStart - reinterpret_cast<uintptr_t>(__builtin_frame_address(0)) > Share;
+    constexpr uintptr_t kShare = 512 * 1024; // phones give a thread 1 MB
+    return s_depth > 0 && s_stackStart - reinterpret_cast<uintptr_t>(__builtin_frame_address(0)) > kShare;
 }
 
 // A stack that is full has no room for the handler that tells where.
@@ -279,7 +279,7 @@ bool LuaCall::Run(int results)
 {
     if (s_depth == 0)
         s_stackStart = reinterpret_cast<uintptr_t>(__builtin_frame_address(0));
-    if (s_depth == MaxDepth || IsStackShort()) {
+    if (s_depth == kMaxDepth || IsStackShort()) {
         if (!s_tooDeep) {
             luaL_traceback(m_state, m_state, "stack overflow: scripts and game call each other without end", 0);
             DebugView::LogError(lua::ReadText(m_state, -1));

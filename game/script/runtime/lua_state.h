@@ -89,7 +89,7 @@ public:
     bool Run(int results = 0);
 
     // How deep a script called from a script called from... may be.
-    static constexpr int MaxDepth = 100;
+    static constexpr int kMaxDepth = 100;
     static bool IsRunning() { return s_depth > 0; }
     // Raised too deep: every script on the way out fails.
     static bool IsTooDeep() { return s_tooDeep; }

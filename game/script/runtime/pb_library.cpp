@@ -14,7 +14,7 @@ namespace pb = google::protobuf;
 
 namespace {
 
-constexpr int MaxDepth = 100; // of messages in messages; a table may contain itself
+constexpr int kMaxDepth = 100; // of messages in messages; a table may contain itself
 
 struct Schemas {
     pb::DescriptorPool pool;
@@ -140,7 +140,7 @@ void ReadMessage(lua_State* L, pb::Message& message, int depth)
 {
     if (!lua_istable(L, -1))
         throw ScriptError("table expected at message '" + message.GetTypeName() + "', got " + luaL_typename(L, -1));
-    if (depth > MaxDepth || !lua_checkstack(L, 8))
+    if (depth > kMaxDepth || !lua_checkstack(L, 8))
         throw ScriptError("the message is too deep");
     const pb::Descriptor& type = *message.GetDescriptor();
     for (int i = 0; i < type.field_count(); ++i) {

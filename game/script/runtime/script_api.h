@@ -45,8 +45,8 @@ struct ScriptArgument;
 template <class T>
 constexpr int ArgumentsTaken()
 {
-    if constexpr (requires { ScriptArgument<std::remove_cvref_t<T>>::Takes; })
-        return ScriptArgument<std::remove_cvref_t<T>>::Takes;
+    if constexpr (requires { ScriptArgument<std::remove_cvref_t<T>>::kTakes; })
+        return ScriptArgument<std::remove_cvref_t<T>>::kTakes;
     else
         return 1;
 }

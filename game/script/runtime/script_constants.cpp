@@ -9,7 +9,7 @@
 namespace {
 
 // Column after column, from 0 on.
-constexpr std::string_view SkillColumns =
+constexpr std::string_view kSkillColumns =
     "ID NAME KEYNAME TYPE JOB COMMONATTACK NEEDINSTANCE DAMAGETYPE PROCESS FLY FLYTYPE FLYSPEED FIXEDFLYTIME "
     "FLYFINDTARGET BLOCK SWITCH NORMALATTACK NORMALATTACKTYPE FIRETIME CHANNEL CHANNELITEM CHANNELFIRE INTERVAL "
     "TIMELIMIT TIMECOFF MAXTIME PROFICIENCY LINKAGE LEVEL NEXTLEVEL ROLELEVEL NEEDWEAPON CDTYPE CD CHAIN "
@@ -25,7 +25,7 @@ constexpr std::string_view SkillColumns =
     "INNER INITIATIVE DIGMEAT SELFRELEASE IGNOREHIT STIFFCD CLIENTSTIFFCD IGNORESERVANT MOUSETURN FOOTPLACE "
     "DIRECTION SEVERDELAY CLIENTACTION SKILLONGRID PLAYERTARGET MINING FLYTRACK MONSTERDAMAGEID FLYERRORRANGE";
 
-constexpr std::string_view ItemColumns =
+constexpr std::string_view kItemColumns =
     "ID NAME KEYNAME TYPE SUBTYPE WEAPONTYPE JUJUTYPE LOGICTYPE LOGICSUBTYPE LS2 SHOPTYPE SAVELOG COLOR QUALITY "
     "BIGICON TIPSICON ICON DROPICON AVATARMAN AVATARWOMEN WINGAVATARMAN WINGAVATARWOMEN SHADOWAVATARMAN "
     "SHADOWAVATARWOMEN BRIEF DESC NAQISOUND FANGXIASOUND SHIYONGSOUND DIAOLUOSOUND CUTSOUND HITSOUND SELFWEIGHT "
@@ -41,7 +41,7 @@ constexpr std::string_view ItemColumns =
     "GEMSYNTHESISLEVEL GEMDIGLEVEL SYNTHESISID ITEMIDENTIFIER FASHIONID";
 
 // Behind the 25 pairs of attribute and value.
-constexpr std::string_view LastBuffColumns =
+constexpr std::string_view kLastBuffColumns =
     "CLIENTSHOW ICON OFFLINESAVE DIEAUTODEL CANCANCEL TIPS MAGICEFFECT DISAPPEAREFFECT HASIMMSHIELD HASMANASHIELD "
     "IMMSHIELD ISSTEALTH CHANGECOLOR CANLOCKMONSTER CANTIMESTACK CANEFFECTSTACK HPFULLAUTOCANCEL MPFULLAUTOCANCEL "
     "JUMPMAPSAVE AVATAR PROMPT BUFFUSEMSTIME";
@@ -74,20 +74,20 @@ void ForEachScriptConstant(const Take& take)
 #undef X
 
     Range(take, "ATT_PROP_", Number(take, "ATT_PROP_", "ID NAME CHINANAME KEYNAME", 0));
-    Range(take, "SKILL_PROP_", Number(take, "SKILL_PROP_", SkillColumns, 0));
+    Range(take, "SKILL_PROP_", Number(take, "SKILL_PROP_", kSkillColumns, 0));
 
     int buff =
         Number(take, "BUFF_PROP_", "ID NAME KEYNAME GROUP INTERVAL TIMELIMIT USEABSTIME TIMECOFF STACK ATT1COFF", 0);
     for (int i = 1; i <= 25; ++i)
         buff = Number(take, "BUFF_PROP_", fmt::format("ATT{0} ATTVALUE{0}", i), buff);
-    Range(take, "BUFF_PROP_", Number(take, "BUFF_PROP_", LastBuffColumns, buff));
+    Range(take, "BUFF_PROP_", Number(take, "BUFF_PROP_", kLastBuffColumns, buff));
 
     int suit = Number(take, "SUIT_PROP_", "ID NAME KEYNAME", 0);
     for (int i = 1; i <= 25; ++i)
         suit = Number(take, "SUIT_PROP_", fmt::format("ATTSIZE{0} ATT{0} ATTVALUE{0}", i), suit);
     Range(take, "SUIT_PROP_", Number(take, "SUIT_PROP_", "SUITCOUNTTYPE NOTOVERLAY", suit));
 
-    Range(take, "ITEM_PROP_", Number(take, "ITEM_PROP_", ItemColumns, 0));
+    Range(take, "ITEM_PROP_", Number(take, "ITEM_PROP_", kItemColumns, 0));
     int added = 10001; // attributes that a template adds to its own columns
     for (int i = 1; i <= 10; ++i)
         added = Number(take, "ITEM_PROP_", fmt::format("ATTR{0} ATTR{0}VALUE", i), added);

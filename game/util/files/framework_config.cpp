@@ -12,7 +12,7 @@ struct Folder {
 };
 
 // By the number of the path type.
-constexpr Folder Folders[] = {
+constexpr Folder kFolders[] = {
     {"", false},
     {"Assets/_ArtResource/", false},
     {"Assets/_ArtResource/Scene/", false},
@@ -48,12 +48,12 @@ constexpr Folder Folders[] = {
     {"../../Config"},
     {"../../Config"},
 };
-static_assert(std::size(Folders) == size_t(PathType::PlatformConfig) + 1);
+static_assert(std::size(kFolders) == size_t(PathType::PlatformConfig) + 1);
 
 const Folder& FolderOf(PathType type)
 {
     const auto index = size_t(type);
-    return Folders[index < std::size(Folders) ? index : 0];
+    return kFolders[index < std::size(kFolders) ? index : 0];
 }
 
 } // namespace
@@ -65,10 +65,10 @@ std::string_view FrameworkConfig::GetSrcPath(PathType type)
 
 std::string_view FrameworkConfig::GetFolder(PathType type)
 {
-    constexpr std::string_view Up = "../";
+    constexpr std::string_view kUp = "../";
     std::string_view folder = GetSrcPath(type);
-    while (folder.starts_with(Up))
-        folder.remove_prefix(Up.size());
+    while (folder.starts_with(kUp))
+        folder.remove_prefix(kUp.size());
     return folder;
 }
 

@@ -50,13 +50,13 @@ void AddTo(GZipUtility::FileDic& files, std::string_view zipFile, std::string_vi
 
 void GZipUtility::CompressFiles(const std::vector<std::string>& files, const std::string& zipFile)
 {
-    constexpr std::string_view Root = "Resource3D/";
+    constexpr std::string_view kRoot = "Resource3D/";
     common::ZipWriter zip;
     for (std::string name : files) {
         const std::string bytes = ReadOrThrow(name);
         std::replace(name.begin(), name.end(), '\\', '/');
-        const size_t root = name.rfind(Root);
-        zip.Add(root == name.npos ? fs::path(name).filename().string() : name.substr(root + Root.size()), bytes);
+        const size_t root = name.rfind(kRoot);
+        zip.Add(root == name.npos ? fs::path(name).filename().string() : name.substr(root + kRoot.size()), bytes);
     }
     WriteOrThrow(zipFile, zip.Finish());
 }

@@ -159,11 +159,11 @@ std::string PathUtility::RemoveLastDirectoryName(std::string_view path)
 
 std::string PathUtility::GetRelativePath(std::string_view fullPath, bool containAssets)
 {
-    constexpr std::string_view Assets = "/Assets/";
-    const size_t found = fullPath.rfind(Assets);
+    constexpr std::string_view kAssets = "/Assets/";
+    const size_t found = fullPath.rfind(kAssets);
     if (found == fullPath.npos)
         return std::string(fullPath);
-    return std::string(fullPath.substr(found + (containAssets ? 1 : Assets.size())));
+    return std::string(fullPath.substr(found + (containAssets ? 1 : kAssets.size())));
 }
 
 std::string PathUtility::GetRelativePathEx(std::string_view fullPath, bool containAssets)
@@ -176,9 +176,9 @@ std::string PathUtility::GetRelativePathEx(std::string_view fullPath, bool conta
 
 std::string PathUtility::PathTransToLocalPath(std::string_view path1, std::string_view path2)
 {
-    constexpr std::string_view Scheme = "file://";
-    if (path1.starts_with(Scheme))
-        path1.remove_prefix(Scheme.size());
+    constexpr std::string_view kScheme = "file://";
+    if (path1.starts_with(kScheme))
+        path1.remove_prefix(kScheme.size());
     return (fs::path(path1).parent_path() / path2).lexically_normal();
 }
 

@@ -20,7 +20,7 @@ std::string Renamed(std::string_view path, std::string_view extension)
 template <class Form>
 std::string TableFileNames<Form>::TranslationDFileExtName(std::string_view path)
 {
-    return Renamed(path, Form::Extension);
+    return Renamed(path, Form::kExtension);
 }
 
 template <class Form>
@@ -32,13 +32,13 @@ std::string TableFileNames<Form>::TranslationXmlExtName(std::string_view path)
 template <class Form>
 bool TableFileNames<Form>::IsDbeFile(std::string_view path)
 {
-    return PathUtility::GetExtension(path) == Form::Extension;
+    return PathUtility::GetExtension(path) == Form::kExtension;
 }
 
 template <class Form>
 std::string TableFileNames<Form>::PathIn(const std::string& folder, std::string_view source)
 {
-    return folder + "/" + PathUtility::GetFileNameWithoutExtension(source) + std::string(Form::Extension);
+    return folder + "/" + PathUtility::GetFileNameWithoutExtension(source) + std::string(Form::kExtension);
 }
 
 template class TableFileNames<SignsDbeFile>;
@@ -97,13 +97,13 @@ bool DbeFileByVXK1::DecryptToFile(const std::string& path, const std::string& ou
 
 std::string DbeFile::DecryptDbeData(std::string_view bytes, std::optional<std::string>& results)
 {
-    constexpr uint16_t Version1 = 0x3031, Version2 = 0x3032; // "10" and "20"
-    constexpr size_t RestOfHead = 56;                        // sizes and digests that nobody compares
+    constexpr uint16_t kVersion1 = 0x3031, kVersion2 = 0x3032; // "10" and "20"
+    constexpr size_t kRestOfHead = 56;                         // sizes and digests that nobody compares
 
     BinaryReader reader(bytes);
     const auto fileMark = reader.Read<uint16_t>();
     const auto version = reader.Read<uint16_t>();
-    reader.Bytes(RestOfHead);
+    reader.Bytes(kRestOfHead);
     if (!reader.Failed() && fileMark != PATCHFILEMARK)
         return "不是补丁包文件,PZ标记不匹配!";
     const auto recordMark = reader.Read<uint16_t>();
@@ -117,9 +117,9 @@ std::string DbeFile::DecryptDbeData(std::string_view bytes, std::optional<std::s
         return "补丁包文件读取错误,记录标记不匹配!";
     if (!isFileBegin)
         return "补丁包文件读取错误,文件开始标志不匹配!";
-    if (version == Version1)
+    if (version == kVersion1)
         return "文件版本错误,(1.0)";
-    if (version != Version2)
+    if (version != kVersion2)
         return fmt::format("文件版本错误,({:#x})", version);
     const std::string_view packed = reader.Bytes(zipSize);
     if (reader.Failed())

@@ -26,7 +26,7 @@ protected:
 
 class SignsDbeFile : public TableFileNames<SignsDbeFile> {
 public:
-    static constexpr std::string_view Extension = ".sdbe";
+    static constexpr std::string_view kExtension = ".sdbe";
 
     static std::string Encrypt(std::string_view plain);
     // None when the packed part is damaged; the log says so.
@@ -38,7 +38,7 @@ public:
 
 class DbeFileByVXK1 : public TableFileNames<DbeFileByVXK1> {
 public:
-    static constexpr std::string_view Extension = ".dbe";
+    static constexpr std::string_view kExtension = ".dbe";
 
     static std::string Encrypt(std::string_view plain);
     // None for a text that isn't in the envelope.
@@ -49,7 +49,7 @@ public:
 
 class DbeFile : public TableFileNames<DbeFile> {
 public:
-    static constexpr std::string_view Extension = ".dbe";
+    static constexpr std::string_view kExtension = ".dbe";
     static constexpr uint16_t MakeWord(int a, int b) { return uint16_t(b * 256 + a % 256); }
     static constexpr uint16_t PATCHFILEMARK = 0x5A50;   // "PZ"
     static constexpr uint16_t PATCHRECORDMARK = 0x5250; // "PR"

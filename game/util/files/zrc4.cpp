@@ -14,23 +14,23 @@
 
 namespace {
 
-constexpr std::string_view BlockBegin = "--DEBEG--", BlockEnd = "--DEEND--";
-constexpr std::string_view RegionBegin = "--ENBEG--", RegionEnd = "--ENEND--";
+constexpr std::string_view kBlockBegin = "--DEBEG--", kBlockEnd = "--DEEND--";
+constexpr std::string_view kRegionBegin = "--ENBEG--", kRegionEnd = "--ENEND--";
 constexpr size_t LineLength = 76;
 
-constexpr char Magic[] = {char(0xAE), 0, char(0xCC)};
-constexpr size_t HeadSize = 5; // magic, mask, masked key length
+constexpr char kMagic[] = {char(0xAE), 0, char(0xCC)};
+constexpr size_t kHeadSize = 5; // magic, mask, masked key length
 
 std::string Block(std::string_view bytes)
 {
     const std::string container = ZRc4::Encode(bytes);
-    std::string block(BlockBegin);
+    std::string block(kBlockBegin);
     for (size_t i = 0; i < container.size(); i += LineLength) {
         block += "\r\n";
         block += std::string_view(container).substr(i, LineLength);
     }
     block += "\r\n";
-    block += BlockEnd;
+    block += kBlockEnd;
     return block;
 }
 
@@ -50,7 +50,7 @@ std::string ZRc4::Encode(std::string_view bytes)
     const uint8_t mask = uint8_t(GetRandom(128, 255));
     const int keyLength = GetRandom(16, 32);
     BinaryWriter container;
-    container.Bytes(std::string_view(Magic, sizeof Magic));
+    container.Bytes(std::string_view(kMagic, sizeof kMagic));
     container.Write(mask);
     container.Write(uint8_t(keyLength ^ mask));
     std::string key;
@@ -78,8 +78,8 @@ std::optional<std::string> ZRc4::Decode(std::string_view text)
     if (!bytes)
         throw std::runtime_error("the armoured text isn't Base64");
     BinaryReader reader(*bytes);
-    const std::string_view head = reader.Bytes(HeadSize);
-    if (head.empty() || head[0] != Magic[0])
+    const std::string_view head = reader.Bytes(kHeadSize);
+    if (head.empty() || head[0] != kMagic[0])
         return std::nullopt;
     const char mask = head[3];
     std::string key(reader.Bytes(uint8_t(mask ^ head[4])));
@@ -106,7 +106,7 @@ std::optional<std::string> ZRc4::ParseFileEncode(const std::string& file, bool c
     const std::optional<std::string> bytes = common::ReadFile(file);
     if (!bytes)
         throw std::runtime_error(file + " can't be read");
-    if (check && bytes->find(BlockBegin) != bytes->npos)
+    if (check && bytes->find(kBlockBegin) != bytes->npos)
         return std::nullopt;
     return Block(*bytes);
 }
@@ -129,14 +129,14 @@ std::string ZRc4::ParseDataEncode(std::string_view data, common::Encoding encodi
 {
     std::string result;
     size_t start = 0;
-    for (size_t begin; (begin = data.find(RegionBegin, start)) != data.npos;) {
-        const size_t content = begin + RegionBegin.size();
-        const size_t end = data.find(RegionEnd, content);
+    for (size_t begin; (begin = data.find(kRegionBegin, start)) != data.npos;) {
+        const size_t content = begin + kRegionBegin.size();
+        const size_t end = data.find(kRegionEnd, content);
         if (end == data.npos)
             throw std::runtime_error("a --ENBEG-- has no --ENEND--");
         result += data.substr(start, begin - start);
         result += Block(common::Encode(data.substr(content, end - content), encoding));
-        start = end + RegionEnd.size();
+        start = end + kRegionEnd.size();
     }
     if (start)
         result += data.substr(start);
@@ -148,11 +148,11 @@ std::string ZRc4::ParseDataEncode(std::string_view data, common::Encoding encodi
 
 std::optional<std::string> ZRc4::ParseFileDecode(std::string_view bytes)
 {
-    const size_t begin = bytes.find(BlockBegin);
+    const size_t begin = bytes.find(kBlockBegin);
     if (begin == bytes.npos)
         return std::string(bytes);
-    const size_t content = begin + BlockBegin.size();
-    const size_t end = bytes.find(BlockEnd, content);
+    const size_t content = begin + kBlockBegin.size();
+    const size_t end = bytes.find(kBlockEnd, content);
     return Decode(end == bytes.npos ? "" : ContainerIn(bytes.substr(content, end - content)));
 }
 
@@ -160,17 +160,17 @@ std::string ZRc4::ParseDataDecode(std::string_view bytes, common::Encoding encod
 {
     std::string text;
     size_t start = 0;
-    for (size_t begin; (begin = bytes.find(BlockBegin, start)) != bytes.npos;) {
-        const size_t content = begin + BlockBegin.size();
-        const size_t end = bytes.find(BlockEnd, content);
+    for (size_t begin; (begin = bytes.find(kBlockBegin, start)) != bytes.npos;) {
+        const size_t content = begin + kBlockBegin.size();
+        const size_t end = bytes.find(kBlockEnd, content);
         if (end == bytes.npos)
             throw std::runtime_error("a --DEBEG-- has no --DEEND--");
         text += common::Decode(bytes.substr(start, begin - start), encoding);
         text += Decode(ContainerIn(bytes.substr(content, end - content)), encoding).value_or("");
-        start = end + BlockEnd.size();
+        start = end + kBlockEnd.size();
     }
     text += common::Decode(bytes.substr(start), encoding);
-    for (const std::string_view marker : {RegionBegin, RegionEnd})
+    for (const std::string_view marker : {kRegionBegin, kRegionEnd})
         if (text.find(marker) != text.npos)
             text = replace_all(text, marker, "");
     return text;

@@ -23,7 +23,7 @@ namespace {
 
 // From one file to the next at least, so that the frames keep their rhythm while tables go live. The many small ones
 // don't disturb them.
-constexpr std::chrono::milliseconds Pause{20}, Small{3};
+constexpr std::chrono::milliseconds kPause{20}, kSmall{3};
 
 bool IsAny(PathType type, std::initializer_list<PathType> types)
 {
@@ -132,9 +132,9 @@ std::string ConfigFileManager::GetUrl(const IDataPool& pool, ConfigForm& form, b
     std::string path;
     PathUtility::GetRealPath(name, path, type);
     if (type == PathType::DB && path.empty()) {
-        constexpr std::pair<std::string_view, ConfigForm> Protected[] = {
+        constexpr std::pair<std::string_view, ConfigForm> kProtected[] = {
             {".dbe", ConfigForm::EncipheredXml}, {".db", ConfigForm::Binary}, {".dbc", ConfigForm::EncipheredBinary}};
-        for (const auto& [extension, itsForm] : Protected) {
+        for (const auto& [extension, itsForm] : kProtected) {
             form = itsForm;
             PathUtility::GetRealPath(stem + std::string(extension), path, type);
             if (!path.empty())
@@ -238,8 +238,8 @@ void ConfigFileManager::OnThreadReadConfig()
         });
 
         guard.lock();
-        if (std::chrono::steady_clock::now() - begin > Small)
-            m_ThreadEvent.wait_until(guard, begin + Pause, [this] { return m_ThreadExit; });
+        if (std::chrono::steady_clock::now() - begin > kSmall)
+            m_ThreadEvent.wait_until(guard, begin + kPause, [this] { return m_ThreadExit; });
     }
 }
 

@@ -39,7 +39,7 @@ public:
     // A row of the pool's own, not yet under any key.
     Record* New(Record row) requires std::copy_constructible<Record>
     {
-        if constexpr (ManyTypes)
+        if constexpr (kManyTypes)
             return m_rows.emplace_back(std::make_unique<Record>(std::move(row))).get();
         else
             return &Chunk(m_rows, 1).emplace_back(std::move(row));
@@ -51,10 +51,11 @@ public:
 
 protected:
     // Rows of several types stand alone; others side by side, in chunks that never move.
-    static constexpr bool ManyTypes = std::is_polymorphic_v<Record>;
-    using Store = std::conditional_t<ManyTypes, std::vector<std::unique_ptr<Record>>, std::vector<std::vector<Record>>>;
+    static constexpr bool kManyTypes = std::is_polymorphic_v<Record>;
+    using Store =
+        std::conditional_t<kManyTypes, std::vector<std::unique_ptr<Record>>, std::vector<std::vector<Record>>>;
 
-    static std::vector<Record>& Chunk(Store& rows, size_t more) requires(!ManyTypes)
+    static std::vector<Record>& Chunk(Store& rows, size_t more) requires(!kManyTypes)
     {
         if (rows.empty() || rows.back().size() == rows.back().capacity()) {
             size_t last = rows.empty() ? 0 : rows.back().capacity();
@@ -69,14 +70,14 @@ protected:
 
         void Reserve(size_t count) override
         {
-            if constexpr (ManyTypes)
+            if constexpr (kManyTypes)
                 rows.reserve(count);
             else if (count)
                 Chunk(rows, count);
         }
         void* NewRow([[maybe_unused]] const RecordType& type) override
         {
-            if constexpr (ManyTypes)
+            if constexpr (kManyTypes)
                 last = rows.emplace_back(static_cast<Record*>(type.Make())).get();
             else
                 last = &Chunk(rows, 1).emplace_back();
@@ -84,7 +85,7 @@ protected:
         }
         void DropRow() override
         {
-            if constexpr (ManyTypes)
+            if constexpr (kManyTypes)
                 rows.pop_back();
             else
                 rows.back().pop_back();
@@ -96,7 +97,7 @@ protected:
     static std::string TextOf(const Record& row) { return TypeOfRow(row).ToString(&row); }
     static const RecordType& TypeOfRow(const Record& row)
     {
-        if constexpr (ManyTypes)
+        if constexpr (kManyTypes)
             return row.RealLayout();
         else
             return Record::Layout();
@@ -112,7 +113,7 @@ protected:
                       std::make_move_iterator(generation.rows.end()));
         std::vector<Record*> read; // `done` may add rows of its own, which aren't the file's
         for (size_t i = before; i < m_rows.size(); ++i)
-            if constexpr (ManyTypes)
+            if constexpr (kManyTypes)
                 read.push_back(m_rows[i].get());
             else
                 for (Record& row : m_rows[i])

@@ -20,7 +20,7 @@ struct Item {
     std::string Name;
     int32_t Price = 0;
     RECORD_FIELDS(Item, {"ID", &Self::ID}, {"Level", &Self::Level}, {"Name", &Self::Name},
-                  {"Price", &Self::Price, Strict})
+                  {"Price", &Self::Price, kStrict})
 };
 
 struct Items : MapDataPool<uint16_t, Item> {
@@ -51,11 +51,11 @@ struct Lines : ListDataPool<Item> {
     std::string DesName() const override { return "lines"; }
 };
 
-constexpr const char* Good =
+constexpr const char* kGood =
     "<root><content ID='1' Name='sword' Price='5'/><other ID='9'/><content ID='2' Name='bow'/></root>";
-constexpr const char* OneBad =
+constexpr const char* kOneBad =
     "<root><content ID='3' Name='axe'/><content ID='4' Price='much'/><content ID='5'/></root>";
-constexpr const char* Twice = "<root><content ID='1' Name='old'/><content ID='1' Name='new'/></root>";
+constexpr const char* kTwice = "<root><content ID='1' Name='old'/><content ID='1' Name='new'/></root>";
 
 template <class Pool>
 std::vector<std::string> Names(const Pool& pool)
@@ -71,7 +71,7 @@ std::vector<std::string> Names(const Pool& pool)
 TEST(DataPools, ReloadReplacesOnlyWhatWasReadToItsEnd)
 {
     Items pool;
-    EXPECT_EQ(pool.FromXml(Good), "");
+    EXPECT_EQ(pool.FromXml(kGood), "");
     EXPECT_THAT(Names(pool), ElementsAre("sword", "bow"));
     EXPECT_THAT(pool.seen, ElementsAre(1, 2));
     const Item* sword = pool.Get(1);
@@ -85,14 +85,14 @@ TEST(DataPools, ReloadReplacesOnlyWhatWasReadToItsEnd)
     EXPECT_EQ(pool.done, 1);
 
     // A bad row is skipped and named; the others are live.
-    std::string error = pool.FromXml(OneBad);
+    std::string error = pool.FromXml(kOneBad);
     EXPECT_EQ(error, "<content ID=\"4\" Price=\"much\"/>\nPrice: text much can not change to int32_t\ndb/item.xml");
     EXPECT_EQ(pool.Count(), 2);
     EXPECT_TRUE(pool.Has(3));
     EXPECT_FALSE(pool.Has(1));
     EXPECT_EQ(sword->Name, "sword") << "rows outlive a reload";
 
-    EXPECT_EQ(pool.FromXml(Good, true), "");
+    EXPECT_EQ(pool.FromXml(kGood, true), "");
     EXPECT_EQ(pool.Count(), 4);
     EXPECT_EQ(pool.FromBinary(std::string(4, '\0')), "");
     EXPECT_EQ(pool.Count(), 4) << "a binary table without rows changes nothing";
@@ -122,11 +122,11 @@ TEST(DataPools, LargeDocumentsAreReadInPieces)
         "<other>" + many + "</other>",
         "<root><class>" + many + "</class></root>",
     };
-    const size_t usual = IDataPool::PieceSize;
+    const size_t usual = IDataPool::kPieceSize;
     for (const std::string& document : documents)
         for (const bool isRowWise : {false, true}) {
             const auto read = [&](size_t pieceSize) {
-                IDataPool::PieceSize = pieceSize;
+                IDataPool::kPieceSize = pieceSize;
                 Items items;
                 Levels levels;
                 std::string told = isRowWise ? items.FromXmlReader(document) : items.FromXml(document);
@@ -137,14 +137,14 @@ TEST(DataPools, LargeDocumentsAreReadInPieces)
             for (const size_t pieceSize : {1, 50, 333})
                 EXPECT_EQ(read(pieceSize), whole) << pieceSize << ": " << document;
         }
-    IDataPool::PieceSize = usual;
+    IDataPool::kPieceSize = usual;
 }
 
 TEST(DataPools, ParsingTouchesNothingLive)
 {
     Items pool;
-    pool.FromXml(Good);
-    std::unique_ptr<PoolGeneration> rows = pool.Parse(PoolForm::Xml, Twice);
+    pool.FromXml(kGood);
+    std::unique_ptr<PoolGeneration> rows = pool.Parse(PoolForm::Xml, kTwice);
     EXPECT_THAT(Names(pool), ElementsAre("sword", "bow"));
     EXPECT_EQ(pool.Publish(std::move(rows)), "");
     EXPECT_THAT(Names(pool), ElementsAre("new"));
@@ -153,25 +153,25 @@ TEST(DataPools, ParsingTouchesNothingLive)
 TEST(DataPools, RepeatedKeysKeepTheLastRowOrTheFirstPair)
 {
     Items one;
-    EXPECT_EQ(one.FromXml(Twice), "");
+    EXPECT_EQ(one.FromXml(kTwice), "");
     EXPECT_EQ(one.Get(1)->Name, "new");
-    EXPECT_EQ(one.FromXmlReader(Twice), "");
+    EXPECT_EQ(one.FromXmlReader(kTwice), "");
 
     Levels two;
-    EXPECT_EQ(two.FromXml(Twice), "");
+    EXPECT_EQ(two.FromXml(kTwice), "");
     EXPECT_EQ(two.Get(1, 0)->Name, "old");
-    EXPECT_THAT(two.FromXmlReader(Twice), HasSubstr("Key 1 0 is already exist!"));
+    EXPECT_THAT(two.FromXmlReader(kTwice), HasSubstr("Key 1 0 is already exist!"));
     two.FromXml("<root><content ID='1' Level='1'/><content ID='1' Level='2'/><content ID='2' Level='1'/></root>");
     EXPECT_EQ(two.Count(), 2);
     EXPECT_TRUE(two.Remove(2, 1));
     EXPECT_TRUE(two.Has(2));
     EXPECT_FALSE(two.Has(2, 1));
     // A bad row ends this kind of load, and the rows before it don't go live.
-    EXPECT_NE(two.FromXml(OneBad), "");
+    EXPECT_NE(two.FromXml(kOneBad), "");
     EXPECT_TRUE(two.Has(1, 2));
 
     Lines list;
-    EXPECT_EQ(list.FromXml(Twice), "");
+    EXPECT_EQ(list.FromXml(kTwice), "");
     EXPECT_EQ(list.Count(), 2);
     EXPECT_EQ(list.Get(-1), nullptr);
     EXPECT_EQ(list.Get(2), nullptr);
@@ -192,7 +192,7 @@ TEST(DataPools, FilesComeBack)
         std::filesystem::temp_directory_path() / ("halvric_pools." + std::to_string(getpid()));
     std::string xml = folder / "t.xml", binary = folder / "t.db";
     Items pool, read;
-    pool.FromXml(Good);
+    pool.FromXml(kGood);
     ASSERT_TRUE(pool.ToXml(xml));
     ASSERT_TRUE(pool.ToBinary({"Name", "ID"}, binary));
     EXPECT_FALSE(pool.ToBinary({}, folder / "none"));
@@ -218,7 +218,7 @@ TEST(DataPools, FilesComeBack)
 TEST(DataPools, TablesComeOutOfBundles)
 {
     Items pool, read;
-    pool.FromXml(Good);
+    pool.FromXml(kGood);
     common::ZipWriter bundle(0);
     bundle.Add("assets/runtime/db/item.xml.bytes", pool.BinaryTable({"ID", "Name"}));
     bundle.Add("assets/runtime/cut.bytes", pool.BinaryTable({"ID", "Name"}).substr(0, 28));

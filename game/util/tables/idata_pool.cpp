@@ -129,7 +129,7 @@ std::unique_ptr<PoolGeneration> IDataPool::Parse(PoolForm form, std::string byte
     }
     const XmlRows where{form == PoolForm::XmlReader, Segments(ItemName()), ItemReadName(), ItemReadDepth()};
     std::string text = HandleText(std::move(bytes));
-    if (text.size() > 2 * PieceSize) {
+    if (text.size() > 2 * kPieceSize) {
         if (ParsePieces(*rows, text, where))
             return rows;
         rows = NewGeneration();
@@ -176,12 +176,12 @@ bool IDataPool::ParsePieces(PoolGeneration& rows, std::string_view text, const X
 
     const size_t first = nextRow(0);
     const std::string_view head = text.substr(0, first);
-    std::string piece = std::string(head.substr(0, PieceSize)) + endTags;
+    std::string piece = std::string(head.substr(0, kPieceSize)) + endTags;
     pugi::xml_document document;
-    if (head.size() >= PieceSize || !ParseInPlace(document, piece))
+    if (head.size() >= kPieceSize || !ParseInPlace(document, piece))
         return false;
     for (size_t from = first; from < text.size();) {
-        const size_t end = nextRow(from + PieceSize);
+        const size_t end = nextRow(from + kPieceSize);
         piece = head;
         piece += text.substr(from, end - from);
         if (end < text.size())

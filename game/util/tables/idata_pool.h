@@ -97,7 +97,7 @@ public:
     // ---- The two halves of loading.
 
     // XML texts that are more than twice as long are read in pieces of so many bytes.
-    static inline size_t PieceSize = 128 << 10;
+    static inline size_t kPieceSize = 128 << 10;
 
     // Any thread. XML is taken as UTF-8 (see Decode). Never none.
     std::unique_ptr<PoolGeneration> Parse(PoolForm form, std::string bytes) const;

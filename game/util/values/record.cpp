@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr size_t MostFields = 512;
+constexpr size_t kMostFields = 512;
 
 std::string TextOf(const RecordField& field, const void* record)
 {
@@ -29,7 +29,7 @@ std::string Unreadable(const RecordField& field, std::string_view text)
 
 void RecordType::Finish()
 {
-    if (m_fields.size() > MostFields)
+    if (m_fields.size() > kMostFields)
         std::abort();
     m_onlyAttributes = std::all_of(m_fields.begin(), m_fields.end(), [](const RecordField& field) {
         return !field.child && !field.name.empty() && !field.rule.missing && !field.rule.strict && !field.IsNested();
@@ -132,7 +132,7 @@ std::string RecordType::FromXml(void* record, const pugi::xml_node& element) con
         FromDataRows(record, element);
         return {};
     }
-    std::bitset<MostFields> read;
+    std::bitset<kMostFields> read;
     std::string error;
     size_t next = 0;
     for (pugi::xml_attribute attribute = element.first_attribute(); attribute; attribute = attribute.next_attribute()) {

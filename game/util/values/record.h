@@ -46,7 +46,7 @@ constexpr FieldRule Missing(const char* text)
 {
     return {text};
 }
-constexpr FieldRule Strict{.strict = true};
+constexpr FieldRule kStrict{.strict = true};
 constexpr FieldRule Elements{.elements = true};
 } // namespace field_rules
 

@@ -171,7 +171,7 @@ TEST(Record, MissingAndUnreadableValuesFollowTheFieldsRule)
         int32_t plain = 3, given = 0, strict = 0;
         bool truth = false;
         RECORD_FIELDS(Row, {"plain", &Self::plain}, {"given", &Self::given, Missing("7")},
-                      {"strict", &Self::strict, Strict}, {"truth", &Self::truth, Strict})
+                      {"strict", &Self::strict, kStrict}, {"truth", &Self::truth, kStrict})
     };
     struct {
         const char* xml;

@@ -514,7 +514,7 @@ constexpr NamedType Named(std::string_view name)
     return {name, &TypeOf<T>, &TypeOf<std::vector<T>>, Primitive};
 }
 
-constexpr NamedType NamedTypes[] = {
+constexpr NamedType kNamedTypes[] = {
     Named<int8_t>("sbyte"),
     Named<uint8_t>("byte"),
     Named<int16_t>("short"),
@@ -546,7 +546,7 @@ const ValueType* TypeUtility::GetType(std::string_view name)
     bool array = name.ends_with("[]");
     if (array)
         name.remove_suffix(2);
-    for (const NamedType& type : NamedTypes)
+    for (const NamedType& type : kNamedTypes)
         if (type.name == name)
             return array ? &type.array() : &type.one();
     return nullptr;
@@ -554,7 +554,7 @@ const ValueType* TypeUtility::GetType(std::string_view name)
 
 std::string TypeUtility::GetTypeName(const ValueType& type)
 {
-    for (const NamedType& named : NamedTypes) {
+    for (const NamedType& named : kNamedTypes) {
         if (&named.one() == &type)
             return std::string(named.name);
         if (&named.array() == &type)
@@ -565,6 +565,6 @@ std::string TypeUtility::GetTypeName(const ValueType& type)
 
 bool TypeUtility::IsPrimitive(std::string_view name)
 {
-    return std::any_of(std::begin(NamedTypes), std::end(NamedTypes),
+    return std::any_of(std::begin(kNamedTypes), std::end(kNamedTypes),
                        [name](const NamedType& type) { return type.name == name && type.primitive; });
 }

@@ -7,8 +7,8 @@ class UnicodeManager {
 public:
     static bool IsGbkValid(char32_t character)
     {
-        constexpr char32_t WideBlank = 0x3000;
+        constexpr char32_t kWideBlank = 0x3000;
         return character <= 127 ||
-               (character != WideBlank && common::DoubleByteCode(character, common::Encoding::Gb2312) > 0xFF);
+               (character != kWideBlank && common::DoubleByteCode(character, common::Encoding::Gb2312) > 0xFF);
     }
 };

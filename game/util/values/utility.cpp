@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr std::string_view Digits = "0123456789abcdefghijklmnopqrstuvwxyz";
+constexpr std::string_view kDigits = "0123456789abcdefghijklmnopqrstuvwxyz";
 
 bool IsBlank(char32_t c)
 {
@@ -157,8 +157,8 @@ uint64_t Utility::ParseUInt64(std::string_view text, int radix)
     for (char16_t unit : common::ToUtf16(text)) {
         if (unit >= 'A' && unit <= 'Z')
             unit += 'a' - 'A';
-        size_t digit = unit < 0x80 ? Digits.find(char(unit)) : Digits.npos;
-        if (digit == Digits.npos) {
+        size_t digit = unit < 0x80 ? kDigits.find(char(unit)) : kDigits.npos;
+        if (digit == kDigits.npos) {
             engine::LogError("字符串为非0-9非a-z");
             digit = unit;
         }
@@ -174,20 +174,20 @@ std::string Utility::GUID2Str(std::string_view text)
     uint64_t value = ParseUInt64(text, 10);
     std::string digits;
     do
-        digits.insert(digits.begin(), Digits[value % 32]);
+        digits.insert(digits.begin(), kDigits[value % 32]);
     while (value /= 32);
     return digits;
 }
 
 int Utility::IsButton(std::string_view text, int& id)
 {
-    constexpr std::string_view Keyword = "BUTTON";
+    constexpr std::string_view kKeyword = "BUTTON";
     if (!text.starts_with('#'))
         return 0;
     std::string_view tag = text.substr(1, text.find('#', 1) - 1);
-    if (!tag.starts_with(Keyword) || tag.size() == Keyword.size())
+    if (!tag.starts_with(kKeyword) || tag.size() == kKeyword.size())
         return 0;
-    std::string_view number = tag.substr(Keyword.size());
+    std::string_view number = tag.substr(kKeyword.size());
     if (number[0] < '0' || number[0] > '9')
         return 0;
     id = Atoi(number);

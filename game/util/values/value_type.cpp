@@ -215,7 +215,7 @@ struct Component {
 };
 
 // A component that files carry and nobody keeps.
-constexpr size_t Unused = size_t(-1);
+constexpr size_t kUnused = size_t(-1);
 
 template <class T, class Part>
 Component Of(const char* name, Part T::*member)
@@ -244,7 +244,7 @@ COMPONENTS(engine::Area, Of("x", &Self::x), Of("y", &Self::y), Of("width", &Self
 COMPONENTS(engine::Color, Of("r", &Self::r), Of("g", &Self::g), Of("b", &Self::b), Of("a", &Self::a))
 COMPONENTS(engine::Color32, Of("r", &Self::r), Of("g", &Self::g), Of("b", &Self::b), Of("a", &Self::a))
 COMPONENTS(engine::Keyframe, Of("inTangent", &Self::inTangent), Of("outTangent", &Self::outTangent),
-           Component{"tangentMode", &TypeOf<int32_t>(), Unused}, Of("time", &Self::time), Of("value", &Self::value))
+           Component{"tangentMode", &TypeOf<int32_t>(), kUnused}, Of("time", &Self::time), Of("value", &Self::value))
 COMPONENTS(engine::AnimationCurve, Of("keys", &Self::keys))
 COMPONENTS(engine::GradientAlphaKey, Of("alpha", &Self::alpha), Of("time", &Self::time))
 COMPONENTS(engine::GradientColorKey, Of("color", &Self::color), Of("time", &Self::time))
@@ -259,12 +259,12 @@ struct Composite {
 
     static void* In(T& value, const Component& part)
     {
-        return part.offset == Unused ? static_cast<void*>(&unused) : reinterpret_cast<char*>(&value) + part.offset;
+        return part.offset == kUnused ? static_cast<void*>(&unused) : reinterpret_cast<char*>(&value) + part.offset;
     }
     static const void* In(const T& value, const Component& part)
     {
-        return part.offset == Unused ? static_cast<const void*>(&zero)
-                                     : reinterpret_cast<const char*>(&value) + part.offset;
+        return part.offset == kUnused ? static_cast<const void*>(&zero)
+                                      : reinterpret_cast<const char*>(&value) + part.offset;
     }
 
     static bool FromText(std::string_view text, T& value)
@@ -333,13 +333,13 @@ struct Composite {
 };
 
 template <class T>
-constexpr bool IsComposite =
+constexpr bool kIsComposite =
     !std::is_arithmetic_v<T> && !std::is_same_v<T, std::string> && !std::is_same_v<T, engine::Hash128>;
 
 template <class T>
 ValueType Describe(const char* name)
 {
-    using Forms = std::conditional_t<IsComposite<T>, Composite<T>, Plain<T>>;
+    using Forms = std::conditional_t<kIsComposite<T>, Composite<T>, Plain<T>>;
     ValueType type{
         .name = name,
         .fromText = [](std::string_view text, void* value) { return Forms::FromText(text, *static_cast<T*>(value)); },
@@ -352,7 +352,7 @@ ValueType Describe(const char* name)
         .toXml = [](const void* value, pugi::xml_node& element) { value_text::TextToXml(TypeOf<T>(), value, element); },
         .smallest = 1,
     };
-    if constexpr (IsComposite<T>) {
+    if constexpr (kIsComposite<T>) {
         type.fromXml = Composite<T>::FromXml;
         type.toXml = Composite<T>::ToXml;
         type.smallest = Composite<T>::Smallest();

@@ -52,10 +52,10 @@ int EnhanceChange::CellFor(const Thing& thing, int) const
 int EnhanceChange::Refusal(int cell, const Thing& thing) const
 {
     if (cell == 1)
-        return kEssences.Find(thing.row.KeyName) < 0 ? 256 : Takes;
+        return kEssences.Find(thing.row.KeyName) < 0 ? 256 : kTakes;
     if (thing.row.Type != item_type_equip)
         return 259;
-    return !RefineKinds::CanRefine(thing.row) ? 258 : thing.equip.RefineLevel == 0 ? 257 : Takes;
+    return !RefineKinds::CanRefine(thing.row) ? 258 : thing.equip.RefineLevel == 0 ? 257 : kTakes;
 }
 
 void EnhanceChange::Change()

@@ -61,11 +61,11 @@ int EnhanceTransfer::Refusal(int cell, const Thing& thing) const
 {
     if (cell == Stone) {
         const bool isStone = thing.row.Type == item_type_material && thing.row.SubType == material_transfer;
-        return !isStone ? Ignored : kStones.Find(thing.row.Name) < 0 ? 236 : Takes;
+        return !isStone ? Ignored : kStones.Find(thing.row.Name) < 0 ? 236 : kTakes;
     }
     if (thing.row.Type != item_type_equip)
         return 238;
-    return cell == From && thing.equip.RefineLevel == 0 ? 239 : Takes;
+    return cell == From && thing.equip.RefineLevel == 0 ? 239 : kTakes;
 }
 
 void EnhanceTransfer::Transfer()

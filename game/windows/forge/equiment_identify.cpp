@@ -46,8 +46,8 @@ EquimentIdentify::EquimentIdentify(const std::string& ID) : ForgeWindow(ID, ::Wo
 int EquimentIdentify::Refusal(int cell, const Thing& thing) const
 {
     if (cell == 1)
-        return thing.row.Type == item_type_material && thing.row.SubType == material_identify ? Takes : Ignored;
-    return thing.row.Identify ? Takes : 210;
+        return thing.row.Type == item_type_material && thing.row.SubType == material_identify ? kTakes : Ignored;
+    return thing.row.Identify ? kTakes : 210;
 }
 
 std::vector<int> EquimentIdentify::Identified() const

@@ -146,7 +146,7 @@ void ForgeWindow::PutIn(const ItemGUIData& item, int droppedOn)
     const Thing thing{*record, *row, ItemUtil::GetItemExt(record)};
     const int cell = CellFor(thing, droppedOn);
     const int refusal = cell < 0 ? Ignored : Refusal(cell, thing);
-    if (refusal != Takes) {
+    if (refusal != kTakes) {
         if (refusal != Ignored)
             Tell(refusal);
         return;

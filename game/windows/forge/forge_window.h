@@ -61,7 +61,7 @@ protected:
         const ItemDB& row;
         protocol::Equip64 equip; // blank for what isn't equipment
     };
-    enum { Ignored = -1, Takes = 0 };
+    enum { Ignored = -1, kTakes = 0 };
 
     ForgeWindow(const std::string& ID, const ForgeWork& work);
 

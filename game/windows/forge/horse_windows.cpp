@@ -79,9 +79,9 @@ int HorseIdentify::Refusal(int cell, const Thing& thing) const
         return 167;
     const bool isMaterial = thing.row.Type == item_type_material;
     if (cell == 1)
-        return isMaterial && thing.row.SubType == material_identify_horse ? Takes : Ignored;
+        return isMaterial && thing.row.SubType == material_identify_horse ? kTakes : Ignored;
     if (IsMount(thing.row) || (isMaterial && thing.row.SubType == material_horse))
-        return Takes;
+        return kTakes;
     return Cell(0).HasData() ? Ignored : 166;
 }
 
@@ -144,8 +144,8 @@ int HorseRestore::Refusal(int cell, const Thing& thing) const
     if (!GameItemData::IsInPackage(thing.item))
         return Ignored;
     if (cell == 1)
-        return thing.row.Type == item_type_sundries && thing.row.KeyName == LanguageText(159) ? Takes : Ignored;
-    return IsMount(thing.row) ? Takes : Cell(0).HasData() ? Ignored : 160;
+        return thing.row.Type == item_type_sundries && thing.row.KeyName == LanguageText(159) ? kTakes : Ignored;
+    return IsMount(thing.row) ? kTakes : Cell(0).HasData() ? Ignored : 160;
 }
 
 void HorseRestore::ShowCosts()

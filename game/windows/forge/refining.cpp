@@ -177,13 +177,13 @@ int RefineWindow::Refusal(int cell, const Thing& thing) const
     if (cell > 0)
         return thing.row.Type == item_type_material &&
                        thing.row.SubType == (cell == 1 ? material_refine : material_lucky)
-                   ? Takes
+                   ? kTakes
                    : Ignored;
     if (thing.row.Type != item_type_equip)
         return 228;
     if (thing.equip.RefineLevel >= (LuaHelp::Instance().*m_style.levels)())
         return 227;
-    return RefineKinds::CanRefine(thing.row) && (thing.row.CanRefine || !m_style.asksRow) ? Takes : 226;
+    return RefineKinds::CanRefine(thing.row) && (thing.row.CanRefine || !m_style.asksRow) ? kTakes : 226;
 }
 
 void RefineWindow::ShowCosts()

@@ -240,12 +240,12 @@ void Package::RearrangePackage()
 
 void Package::DivideItem()
 {
-    constexpr int Full = 186;
+    constexpr int kFull = 186;
     MouseManager::Instance().ClearMouseGUIItem();
     if (GameItemData::Instance().GetCurPackageSize() < m_pages.Capacity())
         MouseManager::Instance().SetMouseStatus(MOUSESTATUS_SPLIT);
     else
-        ChatDataMgr::Instance().AddSystemInfo(LanguageText(Full));
+        ChatDataMgr::Instance().AddSystemInfo(LanguageText(kFull));
 }
 
 void Package::ReadyToStall()

@@ -23,9 +23,9 @@ public:
             SetVisibleM(isBusy);
         ShowChild("FlyShoes", !fights && way == PlayerControls::ToQuest);
         if (auto* effect = Part<RDWndImage>("EffectImage"); effect && isBusy) {
-            constexpr int64_t Walks = 3030930000, Fights = 3020050000;
+            constexpr int64_t kWalks = 3030930000, kFights = 3020050000;
             const int64_t own = GetUserData(fights ? 1 : 0);
-            const int64_t picture = own ? own : fights ? Fights : Walks;
+            const int64_t picture = own ? own : fights ? kFights : kWalks;
             if (effect->GetImageID() != picture)
                 effect->SetImageID(picture);
         }

@@ -37,8 +37,8 @@
 
 namespace {
 
-constexpr int64_t WayEnd = 1859900009, WayPoint = 1859900024;
-constexpr uint32_t HoverColour = 0xfffff000;
+constexpr int64_t kWayEnd = 1859900009, kWayPoint = 1859900024;
+constexpr uint32_t kHoverColour = 0xfffff000;
 const RDColor Person(121, 255, 53, 255), Gate(255, 214, 102, 255);
 
 const Map& TheMap()
@@ -108,7 +108,7 @@ MarkTwinkle::Frame MarkTwinkle::Next(TexturePtr& pictures)
 BigMapWindow::BigMapWindow(const std::string& ID)
     : HudWindow(ID, UIManager::The().GetDeskTopM()),
       m_font(ScriptGlobal<std::string>("BigMapWindow_JumpNameFont", "SIMLI18")),
-      m_nameColour(ScriptGlobal<uint32_t>("BigMapWindow_JumpNameTxtColor", HoverColour)),
+      m_nameColour(ScriptGlobal<uint32_t>("BigMapWindow_JumpNameTxtColor", kHoverColour)),
       m_usesNames(ScriptGlobal("UseJumpPointName", true)), m_onlyWays(ScriptGlobal("ShowNpcSubName", false)),
       m_asksForBosses(ScriptGlobal("BigMapShowBossReliveTime", false)),
       m_wayPicture(ScriptGlobal<int64_t>("JumpPointImageId", 0)),
@@ -138,9 +138,9 @@ BigMapWindow* BigMapWindow::Open()
 
 void BigMapWindow::BindControls()
 {
-    constexpr std::pair<const char*, region_type> Switches[] = {
+    constexpr std::pair<const char*, region_type> kSwitches[] = {
         {"SafeCB", region_safe}, {"StallCB", region_stall}, {"ReliveCB", region_relive}};
-    for (const auto& [name, type] : Switches)
+    for (const auto& [name, type] : kSwitches)
         OnChildClick(name, [this, type] { m_regions.flip(size_t(type)); });
     OnChildClick("NPCFilterBtn", [this] { ShowList(People); });
     OnChildClick("NearbyPlayerFilterBtn", [this] { ShowList(Players); });
@@ -255,7 +255,7 @@ void BigMapWindow::ShowList(Filter filter)
     }
     int count = 0;
     for (const Player* player : Managers::Role()->GetNearbyPlayers())
-        if (player != PlayerSelf::Get() && count++ < NearbyPlayers)
+        if (player != PlayerSelf::Get() && count++ < kNearbyPlayers)
             list->ListAddString(player->name(), ColorUtility::COLOR_WHITE);
 }
 
@@ -291,7 +291,7 @@ void BigMapWindow::NPCListBox_OnLButtonUp(std::string_view line)
     if (m_filter != People || line.empty())
         return;
     for (const MapPlaces::Way& way : m_places.ways)
-        if (line == way.to + std::string(MapPlaces::WaySuffix))
+        if (line == way.to + std::string(MapPlaces::kWaySuffix))
             return WalkTo(way.tile);
     const auto person =
         std::find_if(m_places.people.rbegin(), m_places.people.rend(),
@@ -340,13 +340,13 @@ void BigMapWindow::UpDatedataM()
 // On another map the window goes with him; when he was put elsewhere, his mark blinks.
 void BigMapWindow::WatchPlayer()
 {
-    constexpr int OneStep = 3;
+    constexpr int kOneStep = 3;
     const PlayerSelf* self = PlayerSelf::Get();
     if (!self)
         return;
     if (m_InSameMap != (m_CurMapKeyName == TheMap().MapName)) // he has left the map that it shows, or come there
         UpdateBigMapUI(m_InSameMap ? std::string() : m_CurMapKeyName);
-    const bool isElsewhere = m_lastTile != Tile::invalid && m_lastTile.Distance(self->Tile) > OneStep;
+    const bool isElsewhere = m_lastTile != Tile::invalid && m_lastTile.Distance(self->Tile) > kOneStep;
     m_lastTile = self->Tile;
     if (isElsewhere) {
         m_way.clear();
@@ -414,8 +414,8 @@ void BigMapWindow::PlaceMap(RDSize control)
 
 int BigMapWindow::Write(std::string_view text, RDPoint foot, uint32_t colour)
 {
-    constexpr float Scale = 0.7f;
-    return m_view.AddText({text, m_font, Scale, RDColor(colour ? colour : m_nameColour)}, foot);
+    constexpr float kScale = 0.7f;
+    return m_view.AddText({text, m_font, kScale, RDColor(colour ? colour : m_nameColour)}, foot);
 }
 
 bool BigMapWindow::IsTapped(const RDRect& area) const
@@ -426,24 +426,24 @@ bool BigMapWindow::IsTapped(const RDRect& area) const
 // The points stay after the player has arrived.
 void BigMapWindow::DrawWay()
 {
-    constexpr size_t Step = 10;
+    constexpr size_t kStep = 10;
     const PlayerSelf& self = *PlayerSelf::Get();
     if (std::vector<Tile> way = self.ScenePath(); !way.empty() && way.back() != self.Tile)
         m_way = std::move(way);
-    for (size_t i = 0; i < m_way.size(); i += Step)
-        m_view.AddPicture(WayPoint, m_view.PixelOf(TheMap().ToServer(m_way[i])));
+    for (size_t i = 0; i < m_way.size(); i += kStep)
+        m_view.AddPicture(kWayPoint, m_view.PixelOf(TheMap().ToServer(m_way[i])));
     if (!m_way.empty())
-        m_view.AddPicture(WayEnd, m_view.PixelOf(TheMap().ToServer(m_way.back())));
+        m_view.AddPicture(kWayEnd, m_view.PixelOf(TheMap().ToServer(m_way.back())));
 }
 
 void BigMapWindow::DrawPeople()
 {
-    constexpr RDSize Size{4, 4};
+    constexpr RDSize kSize{4, 4};
     for (const MapPlaces::Person& person : m_places.people) {
         const RDPoint at = m_view.PixelOf(person.tile);
         m_view.AddDot(at, 2, 2, Person);
-        if (IsTapped(Around(at, Size)))
-            Write(WithBreaksAs(person.npc->Name, ""), at - RDPoint{0, 6}, HoverColour);
+        if (IsTapped(Around(at, kSize)))
+            Write(WithBreaksAs(person.npc->Name, ""), at - RDPoint{0, 6}, kHoverColour);
     }
 }
 
@@ -519,7 +519,7 @@ void BigMapWindow::DrawNames()
         if (!picture)
             m_view.AddDot(at, 2, 2, Gate);
         if (IsTapped(Around(at, picture.value_or(RDSize{4, 4}))))
-            Write(icon->JumpName, at - RDPoint{0, 6}, HoverColour);
+            Write(icon->JumpName, at - RDPoint{0, 6}, kHoverColour);
     }
 }
 

@@ -43,7 +43,7 @@ private:
 
 class BigMapWindow : public HudWindow {
 public:
-    static constexpr int NearbyPlayers = 30;
+    static constexpr int kNearbyPlayers = 30;
 
     explicit BigMapWindow(const std::string& ID);
     // Opens it when it isn't. None on maps that players mustn't see.

@@ -27,7 +27,7 @@ std::string BuffTime::Text() const
         int64_t seconds;
         char name;
     } Units[] = {{86400, 'D'}, {3600, 'H'}, {60, 'M'}, {0, 'S'}};
-    if (left == Endless)
+    if (left == kEndless)
         return "∞";
     for (const auto& unit : Units)
         if (left >= unit.seconds)
@@ -135,7 +135,7 @@ void BuffInfo::BuffImage_OnRButtonUp() const
 // Its script finds there what it writes, and counts down each second.
 void BuffInfo::BuffTipInit(const EventDataD& data) const
 {
-    constexpr int Countdown = 2; // 1 is the script's own
+    constexpr int kCountdown = 2; // 1 is the script's own
     auto* const tip = dynamic_cast<GUITip*>(UIManager::The().GetWndHandle(int(data.lParam)));
     if (!tip)
         return;
@@ -146,7 +146,7 @@ void BuffInfo::BuffTipInit(const EventDataD& data) const
     };
     fill();
     if (m_LeftTime > 0)
-        tip->AddTimer(Countdown, 1000, [tip, fill](int) {
+        tip->AddTimer(kCountdown, 1000, [tip, fill](int) {
             fill();
             tip->LayoutText();
         });

@@ -12,8 +12,8 @@
 struct BuffDB;
 
 struct BuffTime {
-    static constexpr int64_t Endless = -1;
-    int64_t left = Endless;   // seconds, 0 when it has run out
+    static constexpr int64_t kEndless = -1;
+    int64_t left = kEndless;  // seconds, 0 when it has run out
     std::string Text() const; // in the largest unit: "2D", "1H", "59M", "5S"
     static BuffTime Of(const RoleBuffState& state, const BuffDB& row);
 };
@@ -50,7 +50,7 @@ private:
     void UpdateBuffTipInfo();
 
     uint32_t m_BuffID = 0; // 0 without one
-    int64_t m_LeftTime = BuffTime::Endless;
+    int64_t m_LeftTime = BuffTime::kEndless;
     std::string m_TipDesc;
     bool m_EnableClear = true, m_MouseClickEnble = false;
 };

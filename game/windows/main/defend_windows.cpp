@@ -31,7 +31,7 @@
 
 namespace {
 
-constexpr uint32_t Copper = 0xffc08b63, Pale = 0xbcc0bcbc;
+constexpr uint32_t kCopper = 0xffc08b63, kPale = 0xbcc0bcbc;
 
 bool HasPassword()
 {
@@ -68,7 +68,7 @@ struct Form {
     }
 };
 
-constexpr Form Forms[] = {
+constexpr Form kForms[] = {
     {"DefendSetpsd",
      "设置密码",
      284,
@@ -96,7 +96,7 @@ class LockForm : public GameWindow {
 public:
     explicit LockForm(const Form& form) : GameWindow(form.window), m_form(form)
     {
-        constexpr int Longest = 20;
+        constexpr int kLongest = 20;
         Build();
         SetIsESCClose(true);
         AddFlagsM(flg_wndBase_autoTop);
@@ -105,7 +105,7 @@ public:
             Label(form.fields[size_t(i)].label, form.fields[size_t(i)].caption);
             if (RDWndEdit* edit = Edit(i)) {
                 edit->SetIsPassWord(true);
-                edit->SetMaxCharNum(Longest);
+                edit->SetMaxCharNum(kLongest);
             }
         }
         for (const char* name : {"Close", "Cancel"})
@@ -133,7 +133,7 @@ private:
     {
         RDWndBase* label = FindChildM(name);
         if (auto* rich = dynamic_cast<RDWndRichEdit*>(label)) {
-            rich->SetTextColorM(Copper);
+            rich->SetTextColorM(kCopper);
             rich->AppendString(LanguageText(text));
         } else if (label) {
             label->SetTextM(LanguageText(text));
@@ -152,15 +152,15 @@ private:
     // Empty when all is well. The old password has whatever length it has.
     std::string FaultOf(std::span<const std::string> typed) const
     {
-        constexpr size_t Shortest = 4, Longest = 8;
+        constexpr size_t kShortest = 4, kLongest = 8;
         const bool repeats = m_form.differs != 0;
         for (size_t i = 0; i < typed.size(); ++i) {
             if (typed[i].empty())
                 return LanguageText(m_form.fields[i].missing);
             const size_t length = common::Utf16Length(typed[i]);
-            if (repeats && i + 2 == typed.size() && (length < Shortest || length > Longest))
-                return length < Shortest ? fmt::format("{}{}。", LanguageText(m_form.tooShort), Shortest)
-                                         : fmt::format("{}{}。", LanguageText(m_form.tooLong), Longest);
+            if (repeats && i + 2 == typed.size() && (length < kShortest || length > kLongest))
+                return length < kShortest ? fmt::format("{}{}。", LanguageText(m_form.tooShort), kShortest)
+                                          : fmt::format("{}{}。", LanguageText(m_form.tooLong), kLongest);
         }
         return repeats && typed.back() != typed[typed.size() - 2] ? LanguageText(m_form.differs) : std::string();
     }
@@ -214,9 +214,9 @@ public:
 
     void UpdateButtonStatus()
     {
-        Offer("BtnSet", HasPassword() ? 290 : 289, true, Forms[HasPassword() ? ToModify : ToSet]);
-        Offer("BtnUnlock", 288, HasPassword() && IsLocked(), Forms[ToUnlock]);
-        Offer("BtnRemove", 287, HasPassword(), Forms[ToRemove]);
+        Offer("BtnSet", HasPassword() ? 290 : 289, true, kForms[HasPassword() ? ToModify : ToSet]);
+        Offer("BtnUnlock", 288, HasPassword() && IsLocked(), kForms[ToUnlock]);
+        Offer("BtnRemove", 287, HasPassword(), kForms[ToRemove]);
     }
 
 private:
@@ -226,7 +226,7 @@ private:
         if (!button)
             return;
         button->SetTextM(LanguageText(caption));
-        button->SetTextColorM(on ? Copper : Pale);
+        button->SetTextColorM(on ? kCopper : kPale);
         button->SetEnableM(on);
         button->SetOnLButtonClick([&form](EventDataD&) { Toggle(form); });
     }
@@ -250,9 +250,9 @@ private:
     void OnTap()
     {
         if (!HasPassword())
-            Toggle(Forms[ToSet]);
+            Toggle(kForms[ToSet]);
         else if (IsLocked())
-            Toggle(Forms[ToUnlock]);
+            Toggle(kForms[ToUnlock]);
         else
             CloseM();
     }
@@ -267,7 +267,7 @@ void LockForm::OnResult(const std::string& result)
         m_isReady = false;
         return;
     }
-    const auto which = &m_form - Forms;
+    const auto which = &m_form - kForms;
     if (which == ToSet || which == ToRemove)
         GameStatus::Instance().m_DefendPasswordState = which == ToSet;
     CloseM();
@@ -286,9 +286,9 @@ void LockForm::OnResult(const std::string& result)
 
 void Show(const std::string& form)
 {
-    if (form == Forms[ToUnlock].script) {
-        if (!OpenWindow(Forms[ToUnlock].window))
-            new LockForm(Forms[ToUnlock]);
+    if (form == kForms[ToUnlock].script) {
+        if (!OpenWindow(kForms[ToUnlock].window))
+            new LockForm(kForms[ToUnlock]);
     } else if (!OpenWindow("DefendPanel")) {
         new DefendPanel;
     }
@@ -296,8 +296,8 @@ void Show(const std::string& form)
 
 void Answer(const std::string& script, const std::string& result)
 {
-    const auto form = std::ranges::find(Forms, script, &Form::script);
-    if (form != std::end(Forms))
+    const auto form = std::ranges::find(kForms, script, &Form::script);
+    if (form != std::end(kForms))
         if (auto* window = dynamic_cast<LockForm*>(OpenWindow(form->window)))
             window->OnResult(result);
 }
@@ -307,7 +307,7 @@ void Answer(const std::string& script, const std::string& result)
 void ToggleDefendWindow()
 {
     if (!HasPassword() || IsLocked())
-        Toggle(Forms[HasPassword() ? ToUnlock : ToSet]);
+        Toggle(kForms[HasPassword() ? ToUnlock : ToSet]);
     else if (RDWndBase* open = OpenWindow("DefendPanel"))
         open->CloseM();
     else

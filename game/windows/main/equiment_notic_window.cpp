@@ -27,11 +27,11 @@ public:
 
     void UpDatedataM() override
     {
-        std::array<int, std::size(Grades)> counts{};
+        std::array<int, std::size(kGrades)> counts{};
         if (GameSettingParse::Instance().GetGameBasicSetting()->m_BasicSettingData[SHOWDURABILITY])
             for (const EquimentDurabilityNotice& notice : GameItemData::Instance().GetBrokenEquimentList())
                 for (size_t i = 0; i < counts.size(); ++i)
-                    counts[i] += BagTools::GetYelloRedStatus(notice) == Grades[i];
+                    counts[i] += BagTools::GetYelloRedStatus(notice) == kGrades[i];
         for (size_t i = 0; i < counts.size(); ++i)
             if (RDWndBase* icon = m_icons[i].Get()) {
                 if (icon->GetVisibleM() != (counts[i] > 0))
@@ -43,7 +43,7 @@ public:
     }
 
 private:
-    static constexpr BagTools::Wear Grades[] = {BagTools::Red, BagTools::Yellow};
+    static constexpr BagTools::Wear kGrades[] = {BagTools::Red, BagTools::Yellow};
 
     WndRef AddIcon(const char* name, int64_t picture, int x)
     {
@@ -70,7 +70,7 @@ private:
         if (!tip)
             return;
         int number = 0;
-        for (const BagTools::Wear grade : Grades)
+        for (const BagTools::Wear grade : kGrades)
             for (const EquimentDurabilityNotice& notice : GameItemData::Instance().GetBrokenEquimentList()) {
                 if (BagTools::GetYelloRedStatus(notice) != grade)
                     continue;
@@ -82,8 +82,8 @@ private:
             }
     }
 
-    std::array<WndRef, std::size(Grades)> m_icons;
-    std::array<int, std::size(Grades)> m_shown{};
+    std::array<WndRef, std::size(kGrades)> m_icons;
+    std::array<int, std::size(kGrades)> m_shown{};
 };
 
 HUD_PART(EquimentNoticWindow);

@@ -101,18 +101,18 @@ void GameMainBar::BindButtons()
 // Between the buttons of both sides.
 void GameMainBar::PlaceStrip() const
 {
-    constexpr int Usual = 207, Height = 170;
+    constexpr int kUsual = 207, kHeight = 170;
     auto* strip = Part<RDWndImage>("BackImage");
     if (!strip)
         return;
     LuaManager& scripts = LuaManager::Instance();
-    const int left = scripts.GetLuaGlobal("GameMainBar_BackImageToLeft", Usual);
-    const int right = scripts.GetLuaGlobal("GameMainBar_BackImageToRight", Usual);
+    const int left = scripts.GetLuaGlobal("GameMainBar_BackImageToLeft", kUsual);
+    const int right = scripts.GetLuaGlobal("GameMainBar_BackImageToRight", kUsual);
     const int screen = int(AppDelegate::GetVisibleSize().x);
-    const int width = left == Usual && right == Usual ? screen - 420 : screen - left - right;
+    const int width = left == kUsual && right == kUsual ? screen - 420 : screen - left - right;
     strip->SetImageDrawType(RDWndImage::image_flat);
     strip->SetFitSize(true);
-    strip->SetSizeM(width, Height);
+    strip->SetSizeM(width, kHeight);
     strip->SetPosM(left, scripts.GetLuaGlobal("GameMainBar_BackImageYOff", 93));
     strip->SetCanRevMsg(false);
 }
@@ -230,14 +230,14 @@ void GameMainBar::ShowRequests() const
 // Counting takes a while, so not in each pass.
 void GameMainBar::ShowBag()
 {
-    constexpr int Few = 6;
+    constexpr int kFew = 6;
     if (++m_updates % 11 != 1)
         return;
     ShowRequests();
     const int free = GameItemData::Instance().GetPackSiteCount();
     if (std::exchange(m_LastPackageLeftCount, free) == free)
         return;
-    ShowChild("PkgLeftCount", free < Few);
+    ShowChild("PkgLeftCount", free < kFew);
     if (auto* bag = Part<RDWndButton>("Pakage")) {
         bag->SetButtonShine(free == 0);
         bag->SetHint(fmt::format("包裹(F9) 剩余{}空位", free));

@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr const char* SkillBarID = "SkillBar";
+constexpr const char* kSkillBarID = "SkillBar";
 
 struct Screen {
     int width, height;
@@ -58,7 +58,7 @@ void Lane(RDWndBase& part, Screen)
     part.SetMouseEnableIN(false);
 }
 
-constexpr Row Rows[] = {
+constexpr Row kRows[] = {
     {"RockerWnd", "RockerWnd", Row::WithSticks, nullptr, Row::Own, 29},
     {"ChatWindowEXHide", "ChatWindowEXHide", Row::Always, nullptr, Row::OnDesktop, 0},
     {"RockerWnd2", "RockerWnd2", Row::WithSticks, nullptr, Row::Own, 29},
@@ -85,7 +85,7 @@ constexpr Row Rows[] = {
     {"PlayerHeaderInfo", "PlayerHeaderInfo", Row::Always, [](RDWndBase& part, Screen) { part.SetPosM(0, 0); }, Row::Own,
      30},
     {"MobileBuffPanel", "MobileBuffPanel", Row::Always, nullptr, Row::Own, 30},
-    {SkillBarID, "SkillBar", Row::Always, PlaceSkillBar, Row::Own, 28},
+    {kSkillBarID, "SkillBar", Row::Always, PlaceSkillBar, Row::Own, 28},
     {"SkillBar2", "SkillBar2", Row::Always, nullptr, Row::Own, 28},
     {"GameMainBar", "GameMainBar", Row::Always, nullptr, Row::OnDesktop, 0},
     {"ChatWindow", "ChatWindow", Row::Always,
@@ -149,20 +149,20 @@ GameMainInterface::GameMainInterface(const std::string& ID) : RDWndBase(ID, UIMa
     RDWndBase& desktop = *GetParentM();
     const Screen screen{GetDeviceWidth(), GetDeviceHeight()};
     const bool usesPad = LuaManager::Instance().GetLuaGlobal("UseGamePad", false);
-    RDWndBase* parts[std::size(Rows)] = {};
-    for (size_t i = 0; i < std::size(Rows); ++i) {
-        const Row& row = Rows[i];
+    RDWndBase* parts[std::size(kRows)] = {};
+    for (size_t i = 0; i < std::size(kRows); ++i) {
+        const Row& row = kRows[i];
         if (row.mode == (usesPad ? Row::WithSticks : Row::WithPad))
             continue;
         parts[i] = Make(row.ID, row.kind);
         if (parts[i] && row.place)
             Place(*parts[i], row.place, screen);
     }
-    for (size_t i = 0; i < std::size(Rows); ++i)
-        if (parts[i] && Rows[i].ordered == Row::Own)
-            SetLocalZOrder(*parts[i], Rows[i].order);
-        else if (parts[i] && Rows[i].ordered == Row::OnDesktop)
-            parts[i]->SetViewParent(&desktop, Rows[i].order);
+    for (size_t i = 0; i < std::size(kRows); ++i)
+        if (parts[i] && kRows[i].ordered == Row::Own)
+            SetLocalZOrder(*parts[i], kRows[i].order);
+        else if (parts[i] && kRows[i].ordered == Row::OnDesktop)
+            parts[i]->SetViewParent(&desktop, kRows[i].order);
     Hud::SetInterface(this);
     ShowOtherRoleHeadInfo();
     CloseOtherRoleHeadInfo();
@@ -188,13 +188,13 @@ void GameMainInterface::UpDatedataM()
 // The hero companion has a head only while he is out.
 void GameMainInterface::WatchHero(const RoleManager& roles)
 {
-    constexpr const char* Head = "HeroHeadInfo";
+    constexpr const char* kHead = "HeroHeadInfo";
     const bool isOut = roles.GetPlayerHeroGUID() != 0;
     if (std::exchange(m_hasHero, isOut) == isOut)
         return;
-    RDWndBase* head = FindChildM(Head);
+    RDWndBase* head = FindChildM(kHead);
     if (isOut && !head)
-        head = Make(Head, "HeroHeaderInfo");
+        head = Make(kHead, "HeroHeaderInfo");
     else if (!isOut && head)
         head->CloseM();
     if (isOut && head)
@@ -238,9 +238,9 @@ void GameMainInterface::CloseOtherRoleHeadInfo()
 
 void GameMainInterface::ReCreateSkillBar()
 {
-    if (RDWndBase* old = FindChildM(SkillBarID))
+    if (RDWndBase* old = FindChildM(kSkillBarID))
         old->CloseM();
-    if (RDWndBase* bar = Make(SkillBarID, "SkillBar"))
+    if (RDWndBase* bar = Make(kSkillBarID, "SkillBar"))
         Place(*bar, PlaceSkillBar, {GetDeviceWidth(), GetDeviceHeight()});
 }
 

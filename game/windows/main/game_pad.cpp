@@ -159,7 +159,7 @@ void GamePadLayout::ShowZone()
 void GamePadLayout::ResetGamePad()
 {
     m_hold.Release();
-    m_angle = NoAngle;
+    m_angle = kNoAngle;
     m_CenterPoint = Config().rect.origin_pos;
     m_pictures[img_bgBase].Get()->SetVisibleM(false);
     m_pictures[img_arrowTip].Get()->SetVisibleM(false);
@@ -170,11 +170,11 @@ void GamePadLayout::ResetGamePad()
 void GamePadLayout::RenderM()
 {
     if (m_glide.runs) {
-        constexpr float Seconds = 0.3f, Over = 1.70158f;
-        const float gone = float(TimerManager::Instance().g_curTime - m_glide.start) / 1000 / Seconds;
+        constexpr float kSeconds = 0.3f, kOver = 1.70158f;
+        const float gone = float(TimerManager::Instance().g_curTime - m_glide.start) / 1000 / kSeconds;
         const float left = std::min(gone, 1.f) - 1;
         m_glide.runs = left < 0;
-        PlaceKnob(glm::mix(m_glide.from, m_CenterPoint, 1 + left * left * ((Over + 1) * left + Over)));
+        PlaceKnob(glm::mix(m_glide.from, m_CenterPoint, 1 + left * left * ((kOver + 1) * left + kOver)));
     }
     RDWndBase::RenderM();
 }
@@ -219,7 +219,7 @@ void GamePadLayout::Steer(glm::vec2 finger)
     const float distance = glm::length(way);
     PlaceKnob(distance > rect.drag_radius ? m_CenterPoint + way * (rect.drag_radius / distance) : finger);
     const bool stands = glm::dot(way, way) < rect.drag_start_sq;
-    m_angle = stands ? NoAngle : glm::degrees(std::atan2(way.y, way.x));
+    m_angle = stands ? kNoAngle : glm::degrees(std::atan2(way.y, way.x));
     ShowArrow();
     StickHold::Steer(way, stands ? 0 : m_type == mode_run ? 2 : 1);
 }
@@ -229,8 +229,8 @@ void GamePadLayout::ShowArrow()
 {
     const RDWndImage& base = *m_pictures[img_bgBase].Get();
     RDWndImage& arrow = *m_pictures[img_arrowTip].Get();
-    arrow.SetVisibleM(m_angle != NoAngle);
-    if (m_angle == NoAngle)
+    arrow.SetVisibleM(m_angle != kNoAngle);
+    if (m_angle == kNoAngle)
         return;
     const float turn = glm::radians(m_angle), scale = arrow.GetScaleM().x;
     const float radius = base.GetScaleM().x * float(base.GetSizeM().cx) / 2 + 10;

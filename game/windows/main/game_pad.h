@@ -29,7 +29,7 @@ protected:
     void OnDestroy() override;
 
 private:
-    static constexpr float NoAngle = 255;
+    static constexpr float kNoAngle = 255;
 
     const PadConfig& Config() const;
     void ResetGamePad();
@@ -48,7 +48,7 @@ private:
 
     StickHold m_hold;
     glm::vec2 m_CenterPoint{0}, m_knob{0};
-    float m_angle = NoAngle;
+    float m_angle = kNoAngle;
     bool m_LButtonDown = false; // it hasn't moved yet
     struct {
         bool runs = false;

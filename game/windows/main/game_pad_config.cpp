@@ -12,9 +12,9 @@ namespace {
 
 using nlohmann::json;
 
-constexpr const char* EntryNames[joystick_count][mode_count] = {{"single_walk", "single_run"},
-                                                                {"twin_walk", "twin_run"}};
-constexpr const char* ImageNames[img_count] = {"button_mode", "bg_base", "game_pad", "joystick_tip", "arrow_tip"};
+constexpr const char* kEntryNames[joystick_count][mode_count] = {{"single_walk", "single_run"},
+                                                                 {"twin_walk", "twin_run"}};
+constexpr const char* kImageNames[img_count] = {"button_mode", "bg_base", "game_pad", "joystick_tip", "arrow_tip"};
 
 // An object of the text with the way to it, for messages.
 struct Node {
@@ -96,7 +96,7 @@ void ForEachEntry(Call call)
 {
     for (const pad_joystick joystick : {joystick_single, joystick_twin})
         for (const pad_mode mode : {mode_walk, mode_run})
-            call(EntryNames[joystick][mode], PadConfigs::Of(joystick, mode));
+            call(kEntryNames[joystick][mode], PadConfigs::Of(joystick, mode));
 }
 
 void Apply(const std::string& text)
@@ -110,7 +110,7 @@ void Apply(const std::string& text)
     ForEachEntry([&](const char* name, PadConfig& config) {
         all.WithObject(name, [&](const Node& entry) {
             for (size_t i = 0; i < config.images.size(); ++i)
-                entry.WithObject(ImageNames[i], [&](const Node& image) { Read(image, config.images[i]); });
+                entry.WithObject(kImageNames[i], [&](const Node& image) { Read(image, config.images[i]); });
         });
     });
     ForEachEntry([&](const char* name, PadConfig& config) {
@@ -120,8 +120,8 @@ void Apply(const std::string& text)
     });
 }
 
-constexpr imgConfig Base{1942000034, 1.2f}, Knob{1942000008, 0.9f, 180}, Arrow{1942000035, 1.4f};
-constexpr imgConfig Walks{1942000010, 1.1f, 180}, Runs{1942000009, 1, 180};
+constexpr imgConfig kBase{1942000034, 1.2f}, kKnob{1942000008, 0.9f, 180}, kArrow{1942000035, 1.4f};
+constexpr imgConfig kWalks{1942000010, 1.1f, 180}, kRuns{1942000009, 1, 180};
 
 padRect Zone(glm::vec2 origin, glm::vec2 size, glm::vec2 button)
 {
@@ -141,12 +141,12 @@ std::array<std::array<PadConfig, mode_count>, joystick_count> PadConfigs::s_all;
 void PadConfigs::Reset()
 {
     const padRect single = Zone({170, 175}, {290, 335}, {5, 35});
-    s_all[joystick_single][mode_walk] = {{imgConfig{1942000027}, Base, Knob, Walks, Arrow}, single};
-    s_all[joystick_single][mode_run] = {{imgConfig{1942000028}, Base, Knob, Runs, Arrow}, single};
+    s_all[joystick_single][mode_walk] = {{imgConfig{1942000027}, kBase, kKnob, kWalks, kArrow}, single};
+    s_all[joystick_single][mode_run] = {{imgConfig{1942000028}, kBase, kKnob, kRuns, kArrow}, single};
     s_all[joystick_twin][mode_walk] = {
-        {imgConfig{}, imgConfig{Base.id}, imgConfig{Knob.id, 0.75f, 180}, imgConfig{Walks.id, 1, 180}, Arrow},
+        {imgConfig{}, imgConfig{kBase.id}, imgConfig{kKnob.id, 0.75f, 180}, imgConfig{kWalks.id, 1, 180}, kArrow},
         Zone({105, 115}, {150, 160}, {0, 0})};
-    s_all[joystick_twin][mode_run] = {{imgConfig{}, Base, imgConfig{Knob.id, 0.95f, 180}, Runs, Arrow},
+    s_all[joystick_twin][mode_run] = {{imgConfig{}, kBase, imgConfig{kKnob.id, 0.95f, 180}, kRuns, kArrow},
                                       Zone({220, 235}, {370, 370}, {0, 0})};
 }
 

@@ -153,7 +153,7 @@ bool Answer(const char* kind)
 
 void AskToTrade()
 {
-    constexpr int NobodyThere = MultiLanguageManager::U8TEXT + 159;
+    constexpr int kNobodyThere = MultiLanguageManager::U8TEXT + 159;
     if (Answer("交易请求消息"))
         return;
     const PlayerSelf* self = PlayerSelf::Get();
@@ -163,7 +163,7 @@ void AskToTrade()
     if (other && other->IsPlayer() && other->GetDir() == Direction8::GetOppositeDirection(self->GetDir()))
         PlayerRequests::Trade(other->GetID());
     else
-        MessageBox::Tell(LanguageText(NobodyThere));
+        MessageBox::Tell(LanguageText(kNobodyThere));
 }
 
 void ShowHide(bool RoleVisibility::*hides)
@@ -178,7 +178,7 @@ struct Command {
     void (*run)(std::string_view window) = Toggle;
 };
 
-constexpr Command Commands[] = {
+constexpr Command kCommands[] = {
     {"OnOpenPakage", "Package"},
     {"OnFriendWindow", "FriendWindow"},
     {"OnVIPWindow", "VipWnd"},
@@ -297,8 +297,8 @@ const ClMembers s_members = {
 
 bool GameWndLibAPI::Run(std::string_view name)
 {
-    const auto found = std::ranges::find(Commands, name, &Command::name);
-    if (found == std::end(Commands))
+    const auto found = std::ranges::find(kCommands, name, &Command::name);
+    if (found == std::end(kCommands))
         return false;
     found->run(found->window);
     return true;

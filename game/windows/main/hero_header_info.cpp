@@ -21,7 +21,7 @@ namespace {
 
 using namespace protocol;
 
-constexpr int Texts = MultiLanguageManager::SPRINTF_TEXT, OtherTexts = MultiLanguageManager::U8TEXT;
+constexpr int kTexts = MultiLanguageManager::SPRINTF_TEXT, kOtherTexts = MultiLanguageManager::U8TEXT;
 
 class HeroHeaderInfo : public HudWindow, private RolePropertyObsever {
 public:
@@ -73,7 +73,7 @@ private:
 
     static void TakeItem()
     {
-        constexpr int IsFull = OtherTexts + 149;
+        constexpr int IsFull = kOtherTexts + 149;
         const ItemGUIDataCL* carried = ItemWindow::Dropped();
         if (!carried)
             return;
@@ -87,14 +87,14 @@ private:
 
     void ShowHero(const PlayerHeroCL& hero)
     {
-        constexpr int FirstJob = OtherTexts + 150;
+        constexpr int kFirstJob = kOtherTexts + 150;
         SetChildText("Level", std::to_string(hero.GetProperty(role_level)));
         SetChildText("RoleName", hero.name());
         const int64_t portrait = Tools::GetTeamHeaderImageID(int32_t(hero.m_RoleProperty.Header), hero.Gender());
         if (auto* picture = Part<RDWndImage>("HeaderImage"); picture && portrait)
             picture->SetImageID(portrait);
         if (const int64_t job = hero.GetProperty(role_job); job >= job_warrior && job <= job_tao)
-            SetChildText("HeroJob", LanguageText(FirstJob + int(job - job_warrior)));
+            SetChildText("HeroJob", LanguageText(kFirstJob + int(job - job_warrior)));
 
         const int64_t health = hero.GetProperty(role_hp), mostHealth = hero.GetProperty(role_max_hp);
         const int64_t mana = hero.GetProperty(role_mp), mostMana = hero.GetProperty(role_max_mp);
@@ -111,19 +111,19 @@ private:
         if (mostMana != 0)
             WritePair("MPEdit", mana, mostMana);
         if (mostHealth != 0 && mostMana != 0 && growth)
-            ShowHints({fmt::format("{} {} / {}", LanguageText(Texts + 40), health, mostHealth),
-                       fmt::format("{} {} / {}", LanguageText(Texts + 41), mana, mostMana),
-                       fmt::format("{}{:.7g}%", LanguageText(Texts + 39),
+            ShowHints({fmt::format("{} {} / {}", LanguageText(kTexts + 40), health, mostHealth),
+                       fmt::format("{} {} / {}", LanguageText(kTexts + 41), mana, mostMana),
+                       fmt::format("{}{:.7g}%", LanguageText(kTexts + 39),
                                    needed ? float(experience) * 100 / float(needed) : 100.f)});
     }
 
     // All bars say the same.
     void ShowHints(const std::array<std::string, 3>& lines) const
     {
-        constexpr int Width = 150;
+        constexpr int kWidth = 150;
         for (const char* name : {"RoleHP", "RoleMP", "RoleEXP"})
             if (RDWndBase* bar = Part(name)) {
-                bar->SetHintWidth(Width);
+                bar->SetHintWidth(kWidth);
                 bar->ClearHint();
                 for (const std::string& line : lines)
                     bar->AddHint(line);

@@ -21,12 +21,12 @@ TEST(Hud, MonstersWithSeveralBarsCountDown)
         int64_t single, most, health;
         int index;
         float fill;
-    } Cases[] = {
+    } kCases[] = {
         {1000, 3500, 3500, 2, 1},    {1000, 3500, 2600, 2, 0.4f}, {1000, 3500, 2000, 1, 1},
         {1000, 3500, 1500, 1, 0.5f}, {1000, 3500, 1, 0, 0.001f},  {1000, 3500, 0, 0, 0},
         {1000, 800, 400, 0, 0.5f},   {1000, 0, 0, 0, 0},          {1000, 3500, 9000, 2, 1},
     };
-    for (const auto& one : Cases) {
+    for (const auto& one : kCases) {
         const HealthBars bars{one.single, one.most};
         EXPECT_EQ(bars.IndexOf(one.health), one.index) << one.health;
         EXPECT_NEAR(bars.FillOf(one.health), one.fill, 1e-5) << one.health;
@@ -38,9 +38,9 @@ TEST(Hud, StatesCountDownInTheirLargestUnit)
     TimerManager::Instance().g_curTime = 5000;
     BuffDB limited, endless;
     limited.TimeLimit = 1;
-    constexpr std::pair<uint32_t, const char*> Cases[] = {{90061, "1D"}, {86399, "23H"}, {3600, "1H"},
-                                                          {3599, "59M"}, {59, "59S"},    {0, "0S"}};
-    for (const auto& [life, text] : Cases) {
+    constexpr std::pair<uint32_t, const char*> kCases[] = {{90061, "1D"}, {86399, "23H"}, {3600, "1H"},
+                                                           {3599, "59M"}, {59, "59S"},    {0, "0S"}};
+    for (const auto& [life, text] : kCases) {
         RoleBuffState state;
         state.BuffLife = life;
         state.BuffStartTime = 5000;
@@ -78,14 +78,14 @@ TEST(Hud, ScriptsConfigureTheGamePad)
     EXPECT_EQ(rect.drag_start_sq, 100);
     EXPECT_EQ(rect.enable_size.x, 120);
     EXPECT_TRUE(rect.debug_mode);
-    constexpr std::pair<const char*, const char*> Faults[] = {
+    constexpr std::pair<const char*, const char*> kFaults[] = {
         {"{}", "Json is null"},
         {"[]", "Json is not object"},
         {R"({"single_run":5})", "single_run 类型不对"},
         {R"({"single_walk":{"game_pad":{"img_scale":"big"}}})", "single_walk=>game_pad=>img_scale 类型不对"},
         {R"({"twin_run":{"rect_config":{"debug_mode":"yes"}}})", "twin_run=>rect_config=>debug_mode 类型不对"},
     };
-    for (const auto& [text, fault] : Faults)
+    for (const auto& [text, fault] : kFaults)
         EXPECT_EQ(PadConfigs::SetConfig(text), fault);
     EXPECT_NE(PadConfigs::SetConfig(R"({"twin_run":{"game_pad":{"img_opacity":300}}})"), "");
     EXPECT_NE(PadConfigs::SetConfig("{"), "");

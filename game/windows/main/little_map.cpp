@@ -36,15 +36,15 @@ HUD_PART(LittleMap);
 
 namespace {
 
-constexpr int64_t OwnMark = 1859900011;
+constexpr int64_t kOwnMark = 1859900011;
 const RDColor Friendly(121, 255, 53, 255);
 
 // Buttons that lead elsewhere may stay: a layout marks them with this property.
-constexpr const char* Stays = "stays_when_folded";
+constexpr const char* kStays = "stays_when_folded";
 
-constexpr const char* Unfolded[] = {"LittleMapBack", "MapImage",      "ScaleLarge", "ScaleSmall", "BigMap",
-                                    "Achieve",       "Vip",           "Campaign",   "Help",       "Rank",
-                                    "Aid",           "NetworkStatus", "PlayerPos",  "ZoneInfo"};
+constexpr const char* kUnfolded[] = {"LittleMapBack", "MapImage",      "ScaleLarge", "ScaleSmall", "BigMap",
+                                     "Achieve",       "Vip",           "Campaign",   "Help",       "Rank",
+                                     "Aid",           "NetworkStatus", "PlayerPos",  "ZoneInfo"};
 
 const Map& TheMap()
 {
@@ -81,12 +81,12 @@ LittleMap::LittleMap(const std::string& ID, RDWndBase* parent)
       m_teammate(LuaManager::Instance().GetLuaGlobal<int64_t>("LittleMapTeammateMark", 0))
 {
     Build("LittleMap");
-    constexpr std::pair<const char*, const char*> Commands[] = {
+    constexpr std::pair<const char*, const char*> kCommands[] = {
         {"Vip", "OnVIPWindow"},
         {"Aid", "OnGameSettingWindow"},
         {"Achieve", "OnAchieveWindow"},
     };
-    for (const auto& [button, command] : Commands)
+    for (const auto& [button, command] : kCommands)
         OnChildClick(button, [command] { GameWndLibAPI::Run(command); });
     OnChildClick("Campaign", [this] {
         if (auto* button = Part<RDWndButton>("Campaign"))
@@ -126,12 +126,12 @@ void LittleMap::SetHighlightImageID(int64_t id, int x, int y)
 
 void LittleMap::Fold()
 {
-    constexpr int64_t ToFold = 1900500068, ToUnfold = 1900500064;
-    for (const char* name : Unfolded)
-        if (const RDWndBase* part = Part(name); part && part->GetWndProperty(Stays).empty())
+    constexpr int64_t kToFold = 1900500068, kToUnfold = 1900500064;
+    for (const char* name : kUnfolded)
+        if (const RDWndBase* part = Part(name); part && part->GetWndProperty(kStays).empty())
             ShowChild(name, m_LittleMapShow);
     if (RDWndBase* button = Part("ShowLittleMap"))
-        button->SetImageID(m_LittleMapShow ? ToFold : ToUnfold);
+        button->SetImageID(m_LittleMapShow ? kToFold : kToUnfold);
     m_PlayerOldTile = Tile::invalid;
 }
 
@@ -175,7 +175,7 @@ void LittleMap::ShowNetwork()
 
 void LittleMap::ShowPlace()
 {
-    constexpr int Normal = MultiLanguageManager::U8TEXT + 120;
+    constexpr int kNormal = MultiLanguageManager::U8TEXT + 120;
     const Player* self = PlayerSelf::Get();
     const Tile tile = self ? self->Tile : Tile::zero;
     const std::string& name = GameMainBar::MapName();
@@ -188,7 +188,7 @@ void LittleMap::ShowPlace()
     SetChildText("PlayerPos", fmt::format("{},{}", place.x, place.y));
     const MapRegions& regions = TheMap().Regions();
     const int zone = regions.InAthleticsZone(place.x, place.y) ? 2 : regions.InSafeZone(place.x, place.y) ? 1 : 0;
-    SetChildText("ZoneInfo", LanguageText(Normal + zone));
+    SetChildText("ZoneInfo", LanguageText(kNormal + zone));
 }
 
 // ---- The view
@@ -252,17 +252,17 @@ void LittleMap::MoveView(ServerTile self)
 
 void LittleMap::MarkRoles()
 {
-    constexpr int Reach = 20, Most = 50; // tiles to each side, and dots of each kind
+    constexpr int kReach = 20, kMost = 50; // tiles to each side, and dots of each kind
     RoleManager& roles = *Managers::Role();
     const Player& self = *PlayerSelf::Get();
     m_view.BeginMarks();
     int count = 0;
     const auto isNear = [&](const Role& role) {
         const Tile way = role.Tile - self.Tile;
-        return std::abs(way.x) <= Reach && std::abs(way.z) <= Reach;
+        return std::abs(way.x) <= kReach && std::abs(way.z) <= kReach;
     };
     const auto mark = [&](const Role& role, const RDColor& colour) {
-        if (count < Most && isNear(role)) {
+        if (count < kMost && isNear(role)) {
             m_view.AddDot(m_view.PixelOf(TheMap().ToServer(role.Tile)), 1, 2, colour);
             ++count;
         }
@@ -283,7 +283,7 @@ void LittleMap::MarkRoles()
     if (m_ShowNpc)
         for (const Npc* npc : roles.GetNpcList())
             mark(*npc, Friendly);
-    m_view.AddPicture(OwnMark, m_view.PixelOf(TheMap().ToServer(self.Tile)));
+    m_view.AddPicture(kOwnMark, m_view.PixelOf(TheMap().ToServer(self.Tile)));
     m_view.EndMarks();
 }
 

@@ -70,7 +70,7 @@ std::vector<std::string> MapPlaces::Lines(bool withPeople) const
 {
     std::vector<std::string> lines;
     for (const Way& way : ways)
-        lines.push_back(way.to + std::string(WaySuffix));
+        lines.push_back(way.to + std::string(kWaySuffix));
     if (withPeople)
         for (const Person& person : people)
             lines.push_back(TitleOf(*person.npc));

@@ -12,7 +12,7 @@
 #include <vector>
 
 struct MapPlaces {
-    static constexpr std::string_view WaySuffix = "跳转点";
+    static constexpr std::string_view kWaySuffix = "跳转点";
 
     MapPlaces() = default;
     explicit MapPlaces(std::string_view map);

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int64_t Around = 2099900000;
+constexpr int64_t kAround = 2099900000;
 
 engine::ui::Box& Group(const char* name, engine::ui::Box& parent)
 {
@@ -36,7 +36,7 @@ bool MapView::ShowMap(int64_t picture, int tilesX, int tilesY, float share)
         return false;
     if (m_map.Image().Picture() != sprite)
         m_map.ShowSprite(sprite);
-    m_around.Show(m_textures, Around);
+    m_around.Show(m_textures, kAround);
     return true;
 }
 

@@ -45,33 +45,33 @@ struct Deed {
     void (*run)(const Role& player);
 };
 
-constexpr int Text = MultiLanguageManager::U8TEXT;
+constexpr int kText = MultiLanguageManager::U8TEXT;
 
 const Deed Deeds[] = {
-    {Text + 280, true,
+    {kText + 280, true,
      [](const Role& player) {
          CDebug::Log("发送查看任务装备");
          protocol::PlayerQueryEx request;
          request.player_guid = player.GetID();
          Modules::Net()->Send(request);
      }},
-    {Text + 297, false, [](const Role& player) { ChatSending::StartPrivateChat(player.m_RoleProperty.roleName); }},
-    {Text + 296, false, [](const Role& player) { PlayerRequests::Trade(player.GetID()); }},
-    {Text + 279, false,
+    {kText + 297, false, [](const Role& player) { ChatSending::StartPrivateChat(player.m_RoleProperty.roleName); }},
+    {kText + 296, false, [](const Role& player) { PlayerRequests::Trade(player.GetID()); }},
+    {kText + 279, false,
      [](const Role& player) { TeamDataMgr::Instance().TeamCatchReq(player.m_RoleProperty.roleName); }},
-    {Text + 295, true,
+    {kText + 295, true,
      [](const Role& player) {
          if (Player* self = PlayerSelf::Get())
              self->SetFollowPlayerID(player.GetID(), false);
      }},
-    {Text + 294, false, [](const Role& player) { FriendDataMgr::ReqForAddFriend(player.m_RoleProperty.roleName); }},
-    {Text + 278, false,
+    {kText + 294, false, [](const Role& player) { FriendDataMgr::ReqForAddFriend(player.m_RoleProperty.roleName); }},
+    {kText + 278, false,
      [](const Role& player) { FamilyDataMgr::Instance().FamilyInviteReqSend(player.m_RoleProperty.roleName); }},
-    {Text + 293, false, [](const Role& player) { FriendDataMgr::ReqForAddBlackList(player.m_RoleProperty.roleName); }},
-    {Text + 277, true,
+    {kText + 293, false, [](const Role& player) { FriendDataMgr::ReqForAddBlackList(player.m_RoleProperty.roleName); }},
+    {kText + 277, true,
      [](const Role& player) {
          engine::Device::SetClipboard(player.m_RoleProperty.roleName);
-         ChatDataMgr::Instance().AddSystemInfo(LanguageText(Text + 40));
+         ChatDataMgr::Instance().AddSystemInfo(LanguageText(kText + 40));
      }},
 };
 
@@ -81,7 +81,7 @@ OtherHeaderMenu::OtherHeaderMenu(const std::string& ID, RDWndBase* parent) : Pop
 {
     int item = 0;
     for (const Deed& deed : Deeds)
-        AddItem(item++, LanguageText(deed.text), 0, -1, ItemPicture);
+        AddItem(item++, LanguageText(deed.text), 0, -1, kItemPicture);
     SetOnPopupMenuClick([this](EventDataD& data) { OnMenuItemClick(int(data.lParam)); });
 }
 
@@ -267,12 +267,12 @@ OtherRoleHeadInfo::Head OtherRoleHeadInfo::HeadOfPlayer(const Player& player, co
 // Layouts may keep portraits of their own in the health bar's user data.
 int64_t OtherRoleHeadInfo::PortraitOf(int job, int gender) const
 {
-    constexpr int64_t FirstOfMen = 1800500231, FirstOfWomen = 1800500234; // by job
+    constexpr int64_t kFirstOfMen = 1800500231, kFirstOfWomen = 1800500234; // by job
     if (job < 1 || job > 3 || (gender != 1 && gender != 2))
         return 0;
     const RDWndBase* bar = Part("RoleHP");
     const int64_t own = bar ? bar->GetUserData(2 * (job - 1) + gender - 1) : 0;
-    return own ? own : (gender == 1 ? FirstOfMen : FirstOfWomen) + job - 1;
+    return own ? own : (gender == 1 ? kFirstOfMen : kFirstOfWomen) + job - 1;
 }
 
 // Its own user data says where: the first four values for monsters, the next four for others.

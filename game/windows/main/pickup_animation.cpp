@@ -42,7 +42,7 @@ void PickupAnimation::RenderM()
 // It starts and ends slowly. While its picture is loading nothing is seen of it.
 bool PickupAnimation::Step(Flight& flight)
 {
-    constexpr float Fade = 0.3f, Pi = 3.14159265f;
+    constexpr float kFade = 0.3f, kPi = 3.14159265f;
     if (!ComponentTransform)
         return true;
     if (!flight.part) {
@@ -54,9 +54,9 @@ bool PickupAnimation::Step(Flight& flight)
         flight.part.UseSpriteSize();
     const float gone = float(TimerManager::Instance().g_curTime - flight.start) / 1000;
     const float share = gone < flight.seconds ? gone / flight.seconds : 1;
-    const glm::vec2 at = glm::mix(flight.from, flight.to, (1 - std::cos(Pi * share)) / 2);
+    const glm::vec2 at = glm::mix(flight.from, flight.to, (1 - std::cos(kPi * share)) / 2);
     flight.part.Place(at.x, at.y);
-    const float left = 1 - (gone - flight.seconds) / Fade;
+    const float left = 1 - (gone - flight.seconds) / kFade;
     flight.part.Box().SetAlpha(std::clamp(left, 0.f, 1.f));
     return left > 0;
 }

@@ -89,7 +89,7 @@ MobileBuffPanel::MobileBuffPanel(const std::string& ID, RDWndBase* parent) : Hud
     RDWndBase* back = m_pBackImage.Get();
     if (!back)
         return;
-    for (size_t i = 0; i < Most; ++i) {
+    for (size_t i = 0; i < kMost; ++i) {
         const auto find = [&](const char* name) { return back->FindChildM(fmt::format("{}{}", name, i + 1)); };
         m_rows[i] = {dynamic_cast<RDWndImage*>(find("BuffImage")), dynamic_cast<RDWndImage*>(find("Line")),
                      find("BuffName"), find("BuffTime"), find("BuffDesc")};
@@ -119,7 +119,7 @@ void MobileBuffPanel::Refresh()
     size_t shown = 0;
     if (const Player* role = PlayerSelf::Get()) {
         const auto show = [&](const RoleBuffState& state, const BuffDB& buff) {
-            if (shown == Most)
+            if (shown == kMost)
                 return;
             const Row& row = m_rows[shown++];
             if (RDWndImage* icon = row.icon.Get())
@@ -131,7 +131,7 @@ void MobileBuffPanel::Refresh()
         };
         ForEachShownBuff(*role, std::ref(show)); // without room of its own
     }
-    for (size_t i = shown; i < Most; ++i)
+    for (size_t i = shown; i < kMost; ++i)
         m_rows[i].Show(false);
     if (back->GetVisibleM() != (shown > 0))
         back->SetVisibleM(shown > 0);

@@ -29,7 +29,7 @@ public:
     void UpDatedataM() override;
 
 private:
-    static constexpr size_t Most = 20;
+    static constexpr size_t kMost = 20;
     struct Row {
         RefTo<RDWndImage> icon, line;
         WndRef name, time, description;
@@ -39,5 +39,5 @@ private:
 
     uint32_t m_LastUpdataTick = 0;
     WndRef m_pBackImage;
-    std::array<Row, Most> m_rows;
+    std::array<Row, kMost> m_rows;
 };

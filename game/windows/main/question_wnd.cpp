@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int Scale = 2, CellSide = PictureQuestion::Side * Scale;
+constexpr int kScale = 2, kCellSide = PictureQuestion::Side * kScale;
 
 // The picture as it is shown, with some noise, and frames around the picked cells.
 class RDBitImage : public RDWndImage {
@@ -29,8 +29,8 @@ public:
     using Picks = std::array<std::optional<int>, 2>;
 
     RDBitImage(const std::string& ID, RDWndBase* parent, int x, int y)
-        : RDWndImage(ID, parent, 0, RDColor(0xffffffff), x, y, PictureQuestion::Columns * CellSide,
-                     PictureQuestion::Cells / PictureQuestion::Columns * CellSide)
+        : RDWndImage(ID, parent, 0, RDColor(0xffffffff), x, y, PictureQuestion::Columns * kCellSide,
+                     PictureQuestion::Cells / PictureQuestion::Columns * kCellSide)
     {
         SetFitSize(true);
     }
@@ -39,8 +39,8 @@ public:
     {
         m_picture = picture;
         m_noise.clear();
-        constexpr int Noise = 260;
-        for (int i = 0; i < Noise; ++i)
+        constexpr int kNoise = 260;
+        for (int i = 0; i < kNoise; ++i)
             m_noise.push_back({engine::Random::Int(0, PictureQuestion::Columns * PictureQuestion::Side - 1),
                                engine::Random::Int(0, 2 * PictureQuestion::Side - 1)});
         SetSelect({});
@@ -52,23 +52,23 @@ public:
         const RDSize size = GetSizeM();
         engine::Picture shown({size.cx, size.cy}, Paper);
         const auto dot = [&](int x, int y) {
-            for (int i = 0; i < Scale * Scale; ++i)
-                shown.At(x * Scale + i % Scale, y * Scale + i / Scale) = Ink;
+            for (int i = 0; i < kScale * kScale; ++i)
+                shown.At(x * kScale + i % kScale, y * kScale + i / kScale) = Ink;
         };
-        for (int y = 0; m_picture && y < size.cy / Scale; ++y)
-            for (int x = 0; x < size.cx / Scale; ++x)
+        for (int y = 0; m_picture && y < size.cy / kScale; ++y)
+            for (int x = 0; x < size.cx / kScale; ++x)
                 if (PictureQuestion::IsSet(*m_picture, x, y))
                     dot(x, y);
         for (const glm::ivec2 grain : m_noise)
             if (m_picture)
                 dot(grain.x, grain.y);
         for (const std::optional<int>& pick : picks)
-            for (int i = 0; pick && i < CellSide; ++i)
+            for (int i = 0; pick && i < kCellSide; ++i)
                 for (int line = 0; line < 3; ++line) {
-                    const int left = *pick % PictureQuestion::Columns * CellSide;
-                    const int top = *pick / PictureQuestion::Columns * CellSide;
-                    shown.At(left + i, top + line) = shown.At(left + i, top + CellSide - 1 - line) = Mark;
-                    shown.At(left + line, top + i) = shown.At(left + CellSide - 1 - line, top + i) = Mark;
+                    const int left = *pick % PictureQuestion::Columns * kCellSide;
+                    const int top = *pick / PictureQuestion::Columns * kCellSide;
+                    shown.At(left + i, top + line) = shown.At(left + i, top + kCellSide - 1 - line) = Mark;
+                    shown.At(left + line, top + i) = shown.At(left + kCellSide - 1 - line, top + i) = Mark;
                 }
         SetDrawData(shown.EncodePng());
     }
@@ -144,11 +144,11 @@ private:
         const RDSize size = m_picture.Get()->GetSizeM();
         if (point.x < 0 || point.y < 0 || point.x >= size.cx || point.y >= size.cy)
             return;
-        const int cell = point.y / CellSide * PictureQuestion::Columns + point.x / CellSide;
+        const int cell = point.y / kCellSide * PictureQuestion::Columns + point.x / kCellSide;
         if (m_picks[m_next] != cell) {
             const int offset = PictureQuestion::OffsetOf(m_seed);
             m_picks[m_next] = cell;
-            m_points[m_next] = {point.x / Scale + offset, point.y / Scale + offset};
+            m_points[m_next] = {point.x / kScale + offset, point.y / kScale + offset};
             m_next = 1 - m_next;
         }
         m_picture.Get()->SetSelect(m_picks);
@@ -177,11 +177,11 @@ private:
 
     void Change()
     {
-        constexpr uint8_t Another = 255;
+        constexpr uint8_t kAnother = 255;
         if (IsOver())
             return CloseM();
         protocol::CaptchaAck request;
-        request.check1 = request.check2 = Another;
+        request.check1 = request.check2 = kAnother;
         Modules::Net()->Send(request);
     }
 

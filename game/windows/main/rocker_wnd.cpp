@@ -27,8 +27,8 @@ HUD_PART(RockerWnd2);
 
 namespace {
 
-constexpr int StartWay = 120; // squared: so far a finger goes before a fixed stick moves the player
-constexpr int InnerZone = 225, OuterZone = 375;
+constexpr int kStartWay = 120; // squared: so far a finger goes before a fixed stick moves the player
+constexpr int kInnerZone = 225, kOuterZone = 375;
 
 // Of a switch that the player may have set, else the scripts have their say.
 bool Setting(int index, bool otherwise)
@@ -203,7 +203,7 @@ bool StickWnd::DragM(uint32_t, RDPoint point, int)
         PlayerSelf::Get()->ClearAttacObj();
     glm::vec2 finger = FromWindow(point);
     const glm::vec2 way = m_FirstDownPoint - finger;
-    if (m_IsFixed && m_FirstDown && int(glm::dot(way, way)) >= StartWay)
+    if (m_IsFixed && m_FirstDown && int(glm::dot(way, way)) >= kStartWay)
         m_FirstDown = false;
     Steer(finger, !m_IsFixed || !m_FirstDown);
     const float radius = float(GetLooks().radius), distance = glm::distance(m_CenterPoint, finger);
@@ -315,7 +315,7 @@ bool RockerWnd::IsInZone(int x, int y) const
     if (GuiTuning::UseNewRockerPosCheck || !m_IsShowTwoRocker || !m_IsFixed)
         return IsIn(m_RockerRect, x, y);
     const float distance = DistanceFromCorner(x, y);
-    return m_TwoRockerPos == 1 ? distance <= InnerZone : distance > InnerZone && distance <= OuterZone;
+    return m_TwoRockerPos == 1 ? distance <= kInnerZone : distance > kInnerZone && distance <= kOuterZone;
 }
 
 void RockerWnd::OnTypeChanged()
@@ -386,7 +386,7 @@ bool RockerWnd::OnFullScreenMove(uint32_t flags, RDPoint point, int touchID)
     if (!CheckTouchID(touchID) || !m_FullScreenLBtnDown)
         return true;
     const RDPoint way = point - m_FullScreenLBtnDownPos;
-    if (!IsActive() && way.x * way.x + way.y * way.y >= StartWay)
+    if (!IsActive() && way.x * way.x + way.y * way.y >= kStartWay)
         LButtonDownM(flags, point, touchID);
     if (!IsActive())
         return true;
@@ -417,7 +417,7 @@ bool RockerWnd2::IsInZone(int x, int y) const
     if (GuiTuning::UseNewRockerPosCheck)
         return IsIn(m_RockerRect, x, y);
     const float distance = DistanceFromCorner(x, y);
-    return m_TwoRockerPos == 1 ? distance > InnerZone && distance <= OuterZone : distance <= InnerZone;
+    return m_TwoRockerPos == 1 ? distance > kInnerZone && distance <= kOuterZone : distance <= kInnerZone;
 }
 
 // ---- What the scene asks

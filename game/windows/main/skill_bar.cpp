@@ -29,9 +29,9 @@ HUD_PART(SkillBar);
 
 namespace {
 
-constexpr int WheelSlots = 10, GridSlots = 18;
-constexpr int TurningFrom = 1, TurningTo = 8, Half = 4; // those of the wheel that take turns
-constexpr float LIMIT_ROTATE = 15;                      // degrees that a finger has to go for a turn
+constexpr int kWheelSlots = 10, kGridSlots = 18;
+constexpr int kTurningFrom = 1, kTurningTo = 8, kHalf = 4; // those of the wheel that take turns
+constexpr float LIMIT_ROTATE = 15;                         // degrees that a finger has to go for a turn
 
 glm::vec2 Corner()
 {
@@ -72,7 +72,7 @@ SkillBar::SkillBar(const std::string& ID, RDWndBase* parent)
 
 void SkillBar::PrepareGrid()
 {
-    for (int slot = 1; slot < GridSlots; ++slot) {
+    for (int slot = 1; slot < kGridSlots; ++slot) {
         RDWndItemCtrl* const cell = AddCell(slot, *this);
         Bind(cell, slot);
         if (cell)
@@ -91,13 +91,13 @@ void SkillBar::PrepareWheel()
         m_RoteRadius = int(radius);
     if (const int64_t angle = wheel->GetUserData(1))
         m_RoteAngle = float(angle) / 100;
-    for (int slot = 1; slot < WheelSlots; ++slot) {
+    for (int slot = 1; slot < kWheelSlots; ++slot) {
         RDWndItemCtrl* cell = AddCell(slot, *wheel);
         Bind(cell, slot);
         if (!cell)
             continue;
         m_SkillPosVec[size_t(slot)] = cell->GetPosM();
-        cell->SetIgnore2dxPos(slot <= TurningTo);
+        cell->SetIgnore2dxPos(slot <= kTurningTo);
     }
     ShowSkills(true, false);
 }
@@ -123,7 +123,7 @@ void SkillBar::PrepareAttackButton()
     if (!button)
         return;
     if (m_TargetSelectType == 0)
-        button->SetWndParam(KeepsItsDrags);
+        button->SetWndParam(kKeepsItsDrags);
     button->SetPenetratType(PenetratSkillButton);
     button->SetOnMouseOut([this](EventDataD&) { ShowAttackPressed(false); });
     ShowAttackPressed(false);
@@ -194,8 +194,8 @@ void SkillBar::OnRelease(int slot, RDPoint point)
 // To the right and up is the next player, to the left and down the next monster.
 bool SkillBar::IsSwipe(RDPoint way)
 {
-    constexpr int Tap = 5;
-    if (std::min(std::abs(way.x), std::abs(way.y)) <= Tap)
+    constexpr int kTap = 5;
+    if (std::min(std::abs(way.x), std::abs(way.y)) <= kTap)
         return false;
     if ((way.x > 0) != (way.y > 0)) {
         SelectNext(way.x > 0);
@@ -227,11 +227,11 @@ void SkillBar::Flash(std::string_view name) const
     auto* picture = Part<RDWndImage>(name);
     if (!picture)
         return;
-    constexpr int Steps = 25, Step = 40; // one second
+    constexpr int kSteps = 25, kStep = 40; // one second
     picture->SetImageAlpha(255);
     picture->DelTimer(1);
-    picture->AddTimer(1, Step, [picture](int) {
-        const int alpha = picture->GetImageAlpha() - 255 / Steps;
+    picture->AddTimer(1, kStep, [picture](int) {
+        const int alpha = picture->GetImageAlpha() - 255 / kSteps;
         picture->SetImageAlpha(std::max(alpha, 0));
         if (alpha <= 0)
             picture->DelTimer(1);
@@ -294,11 +294,11 @@ void SkillBar::UpDatedataM()
 // In rows the common attack is a skill like the others.
 void SkillBar::FillAttackSlot() const
 {
-    constexpr int64_t Usual = 1859600000;
+    constexpr int64_t kUsual = 1859600000;
     if (const ItemGUIDataCL& slot = Slot(0); m_SkillBarType == 0 || (slot.HasData() && slot.ImageID != 0))
         return;
     const int64_t icon = IconOf(GUIITEM_SKILL, CommonAttack);
-    Fill(0, {.ImageID = icon ? icon : Usual, .ItemID = CommonAttack, .ItemType = GUIITEM_SKILL});
+    Fill(0, {.ImageID = icon ? icon : kUsual, .ItemID = CommonAttack, .ItemType = GUIITEM_SKILL});
 }
 
 void SkillBar::ShowModes()
@@ -311,10 +311,10 @@ void SkillBar::ShowModes()
     if (skill && Part("PrepareSkillHint"))
         SetChildText("PrepareSkillHint", skill->Name + LanguageText(MultiLanguageManager::U8TEXT + 63));
     if (auto* fight = Part<RDWndImage>("AutoFightImage")) {
-        constexpr int64_t Fighting = 1853710050, Idle = 1853710046;
+        constexpr int64_t kFighting = 1853710050, kIdle = 1853710046;
         const bool fights = PlayerControls::IsAutoAttac();
         const int64_t own = fight->GetUserData(fights ? 0 : 1);
-        const int64_t picture = own ? own : fights ? Fighting : Idle;
+        const int64_t picture = own ? own : fights ? kFighting : kIdle;
         if (fight->GetImageID() != picture)
             fight->SetImageID(picture);
     }
@@ -366,7 +366,7 @@ bool SkillBar::DragM(uint32_t flags, RDPoint point, int touchID)
 bool SkillBar::CanTurn() const
 {
     bool hasMore = m_RotateStatus != RotateFirst || m_angle > 0;
-    for (int slot = Half + 1; slot <= TurningTo; ++slot)
+    for (int slot = kHalf + 1; slot <= kTurningTo; ++slot)
         hasMore |= Slot(slot).ItemID != 0;
     return m_SkillBarType == 0 && m_CanRotateSkillBarWnd && hasMore;
 }
@@ -408,10 +408,10 @@ void SkillBar::Settle()
     ShowSkills(isFirst, !isFirst);
     ShowChild("UpImg", true);
     ShowChild("DownImg", false);
-    for (int slot = TurningFrom; slot <= TurningTo; ++slot) {
+    for (int slot = kTurningFrom; slot <= kTurningTo; ++slot) {
         const Cell* one = CellOf(slot);
         RDWndItemCtrl* cell = one ? one->cell.Get() : nullptr;
-        const int place = isFirst ? slot : slot > Half ? slot - Half : slot + Half;
+        const int place = isFirst ? slot : slot > kHalf ? slot - kHalf : slot + kHalf;
         if (cell)
             cell->SetPosM(m_SkillPosVec[size_t(place)].x, m_SkillPosVec[size_t(place)].y);
     }
@@ -424,10 +424,10 @@ void SkillBar::ShowSkills(bool first, bool second)
     if (!wheel)
         return;
     const bool showsAll = !m_CanRotateSkillBarWnd && m_ShowAllWidgets;
-    for (int slot = TurningFrom; slot <= TurningTo; ++slot)
+    for (int slot = kTurningFrom; slot <= kTurningTo; ++slot)
         for (const char* name : {"Skill{}", "bg{}"})
             if (RDWndBase* control = wheel->FindChildM(fmt::format(fmt::runtime(name), slot))) {
-                const bool on = showsAll || (slot > Half ? second : first);
+                const bool on = showsAll || (slot > kHalf ? second : first);
                 if (control->GetVisibleM() != on)
                     control->SetVisibleM(on);
             }
@@ -440,13 +440,13 @@ void SkillBar::PlaceCells()
     if (!wheel || !wheel->transform)
         return;
     wheel->transform->SetAngle(-m_angle);
-    for (int slot = TurningFrom; slot <= TurningTo; ++slot) {
+    for (int slot = kTurningFrom; slot <= kTurningTo; ++slot) {
         const Cell* one = CellOf(slot);
         const RDWndItemCtrl* cell = one ? one->cell.Get() : nullptr;
         if (!cell || !cell->transform)
             continue;
         const RDPoint home = m_SkillPosVec[size_t(slot)];
-        const bool isTurned = slot > Half && m_CanRotateSkillBarWnd;
+        const bool isTurned = slot > kHalf && m_CanRotateSkillBarWnd;
         cell->transform->SetAngle(isTurned ? 90.f : 0.f);
         cell->transform->SetPosition({home.x, -home.y - (isTurned ? cell->GetSizeM().cy : 0)});
     }

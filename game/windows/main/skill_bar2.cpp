@@ -14,8 +14,8 @@
 
 namespace {
 
-constexpr int First = 20, Last = 29;
-constexpr uint32_t LongPress = 250; // milliseconds
+constexpr int kFirst = 20, kLast = 29;
+constexpr uint32_t kLongPress = 250; // milliseconds
 
 class SkillBar2 : public SkillSlots {
 public:
@@ -25,7 +25,7 @@ public:
             CloseM();
             return;
         }
-        for (int slot = First; slot <= Last; ++slot)
+        for (int slot = kFirst; slot <= kLast; ++slot)
             if (RDWndItemCtrl* cell = AddCell(slot, *this)) {
                 cell->SetMustInRect(CheckCanDrag()); // it may be let go over another one
                 cell->SetDragItemIn(CheckCanDrag());
@@ -52,7 +52,7 @@ private:
 
     void OnRelease(int slot)
     {
-        const bool wasLong = TimerManager::Instance().g_curTime - m_ButtonDownTick > LongPress;
+        const bool wasLong = TimerManager::Instance().g_curTime - m_ButtonDownTick > kLongPress;
         const bool beganHere = std::exchange(m_down, -1) == slot;
         if ((PutDown(slot) && wasLong) || !beganHere)
             return;

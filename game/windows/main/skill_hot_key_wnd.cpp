@@ -11,28 +11,28 @@
 
 namespace {
 
-constexpr const char* Name = "SkillHotKey";
-constexpr size_t AllKeys = std::tuple_size_v<decltype(SkillHotKeyData::HotKeySkill)>; // the button behind the keys'
+constexpr const char* kName = "SkillHotKey";
+constexpr size_t kAllKeys = std::tuple_size_v<decltype(SkillHotKeyData::HotKeySkill)>; // the button behind the keys'
 
 } // namespace
 
 void SkillHotKey::Toggle(RDWndBase& page, const RDWndBase& button, uint16_t skill, std::function<void()> changed)
 {
-    constexpr int Below = 20;
-    if (RDWndBase* open = page.FindChildM(Name))
+    constexpr int kBelow = 20;
+    if (RDWndBase* open = page.FindChildM(kName))
         return open->CloseM();
     auto* panel = new SkillHotKey(page, skill, std::move(changed));
-    panel->SetPosM(button.GetPosM().x, button.GetPosM().y + Below);
+    panel->SetPosM(button.GetPosM().x, button.GetPosM().y + kBelow);
 }
 
 SkillHotKey::SkillHotKey(RDWndBase& page, uint16_t skill, std::function<void()> changed)
-    : GameWindow(Name, &page), m_skill(skill), m_changed(std::move(changed))
+    : GameWindow(kName, &page), m_skill(skill), m_changed(std::move(changed))
 {
     Build();
     ModifyWndProperty(this, WndMovable | WndClosesByEsc);
     if (RDWndBase* back = FindChildM("GUI_0"))
         back->SetCanRevMsg(false);
-    for (size_t key = 0; key <= AllKeys; ++key)
+    for (size_t key = 0; key <= kAllKeys; ++key)
         OnChildClick(fmt::format("Key{}", key), [this, key] { Choose(key); });
     OnChildClick("Close", [this] { CloseM(); });
     const SkillDB* row = SkillDBMgr::Instance().Get(skill);

@@ -18,8 +18,8 @@ HUD_PART(SysMsgWindow2);
 
 namespace {
 
-constexpr size_t FullLines = 4, MostWaiting = FullLines + 5;
-constexpr int HoldMs = 3000, LifeMs = 5000, StaggerMs = 300, Step = 3;
+constexpr size_t kFullLines = 4, kMostWaiting = kFullLines + 5;
+constexpr int kHoldMs = 3000, kLifeMs = 5000, kStaggerMs = 300, kStep = 3;
 
 // The hold of a line may begin a little later than now.
 int Held(const SysMsgRec& line)
@@ -54,13 +54,13 @@ const ClMembers s_members = {
 
 bool SysMsgRec::IsAlive() const
 {
-    return Held(*this) <= LifeMs && m_AlphaData > 0;
+    return Held(*this) <= kLifeMs && m_AlphaData > 0;
 }
 
 void SysMsgRec::Updata(size_t shownLines)
 {
-    if (Held(*this) > HoldMs || m_LineIndex >= int(FullLines))
-        m_AlphaData -= shownLines < FullLines ? 25 : 50;
+    if (Held(*this) > kHoldMs || m_LineIndex >= int(kFullLines))
+        m_AlphaData -= shownLines < kFullLines ? 25 : 50;
 }
 
 // ---- The lines
@@ -71,7 +71,7 @@ void SysMsgLines::AddContent(SysMsgRec line)
         return;
     line.AddTickCount = TimerManager::Instance().g_curTime;
     m_MessgeList.push_back(std::move(line));
-    if (m_MessgeList.size() > MostWaiting)
+    if (m_MessgeList.size() > kMostWaiting)
         m_MessgeList.pop_front();
 }
 
@@ -97,8 +97,8 @@ void SysMsgLines::UpDatedataM()
 // Up by one line; then the next one stands in its place, and all that are still clear are held anew.
 void SysMsgLines::Move()
 {
-    m_MoveDis -= Step;
-    if (m_MoveDis > -LineHeight)
+    m_MoveDis -= kStep;
+    if (m_MoveDis > -kLineHeight)
         return;
     m_isMoving = false;
     m_MoveDis = 0;
@@ -109,7 +109,7 @@ void SysMsgLines::Move()
     }
     for (uint32_t i = 0; SysMsgRec & line : m_DrawMessgeList) {
         if (line.m_AlphaData == 255)
-            line.AddTickCount = now + StaggerMs * i;
+            line.AddTickCount = now + kStaggerMs * i;
         ++i;
     }
 }
@@ -132,7 +132,7 @@ SysMsgWindow::SysMsgWindow(const std::string& ID, RDWndBase* parent) : SysMsgLin
 
 bool SysMsgWindow::DrawM()
 {
-    constexpr int Between = 10;
+    constexpr int kBetween = 10;
     if (CloudMode::CloudUnRenderImages)
         return false;
     Fade();
@@ -159,17 +159,17 @@ bool SysMsgWindow::DrawM()
             text.SetColour(colour);
             text.SetOutline(true, 1, RDColor(0xff000000));
             text.Place(x, TopOf(i));
-            x += text.Width() + Between;
+            x += text.Width() + kBetween;
         }
         width = std::max(width, x);
     }
     if (RDWndBase* const back = FindChildM("Back")) {
-        constexpr int Around = 14;
+        constexpr int kAround = 14;
         const int lines = int(m_DrawMessgeList.size()), top = lines > 0 ? TopOf(0) : 0;
         if (back->GetVisibleM() != (lines > 0))
             back->SetVisibleM(lines > 0);
-        back->SetPosM(-Around, top - Around / 2);
-        back->SetSizeM(width - Between + Around * 2, lines * LineHeight + Around);
+        back->SetPosM(-kAround, top - kAround / 2);
+        back->SetSizeM(width - kBetween + kAround * 2, lines * kLineHeight + kAround);
         if (back->transform)
             back->transform->Owner().SetSiblingIndex(0);
     }

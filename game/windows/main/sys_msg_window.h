@@ -31,11 +31,11 @@ public:
     void UpDatedataM() override;
 
 protected:
-    static constexpr int LineHeight = 21, Bottom = 125;
+    static constexpr int kLineHeight = 21, Bottom = 125;
     using RDWndBase::RDWndBase;
     int TopOf(size_t line) const
     {
-        return Bottom + LineHeight * (int(line) - int(m_DrawMessgeList.size())) + m_MoveDis;
+        return Bottom + kLineHeight * (int(line) - int(m_DrawMessgeList.size())) + m_MoveDis;
     }
     void Fade();
 
@@ -58,8 +58,8 @@ protected:
     bool DrawM() override;
 
 private:
-    static constexpr size_t MostShown = 10;
-    std::array<std::array<TextPart, 3>, MostShown> m_texts;
+    static constexpr size_t kMostShown = 10;
+    std::array<std::array<TextPart, 3>, kMostShown> m_texts;
 };
 
 // The same with marked-up texts.

@@ -51,7 +51,7 @@ void TeamMemberWindow::MakeHeads()
     constexpr int64_t kLeft = 1900340074, kRight = 1900340070;
     constexpr int kGapX = 5, kGapY = 16;
     RDWndBase* const column = m_pEmptyWnd.Get();
-    for (int i = 0; i < Pages * m_TeamMemberWindowRows; ++i) {
+    for (int i = 0; i < kPages * m_TeamMemberWindowRows; ++i) {
         auto* const head = new TeamRoleHeadInfo(fmt::format("TEAMROLE_{}", i), column);
         m_TeamRoleWndSizeX = head->GetSizeM().cx + kGapX;
         m_TeamRoleWndSizeY = head->GetSizeM().cy + kGapY;

@@ -14,7 +14,7 @@ public:
     void UpDatedataM() override;
 
 private:
-    static constexpr int Pages = 2;
+    static constexpr int kPages = 2;
     void UpdateUI_Members(bool joined) override;
     void MakeHeads();
     void Slide(bool isOut);

@@ -59,8 +59,8 @@ void GameWndLibAPI::EquimentOnRBtnUp(const RDWndItemCtrl& cell)
 
 void GameWndLibAPI::PutPackageItemToRoleEquipment(int site, int bagCell)
 {
-    constexpr int LastSite = 193;
+    constexpr int kLastSite = 193;
     const auto& bag = GUIDataManager::Instance().m_PackageData.Data;
-    if (bagCell >= 0 && size_t(bagCell) < bag.size() && site >= 0 && site <= LastSite && ItemOwner::Player)
+    if (bagCell >= 0 && size_t(bagCell) < bag.size() && site >= 0 && site <= kLastSite && ItemOwner::Player)
         Move(*ItemOwner::Player, bag[size_t(bagCell)].ItemGUID, site);
 }

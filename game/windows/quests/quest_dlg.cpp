@@ -151,7 +151,7 @@ void QuestDlg::ShowEntry(int index, const QuestHolder& quest)
         {"Name", fmt::format("#COLORCOLOR_YELLOW#{}#COLOREND#{}", quest.name,
                              isReady ? "#COLORCOLOR_GREENG#" + LanguageText(19) + "#COLOREND#" : "")},
         {"Goal", fmt::format("#COLORCOLOR_SKYBLUE#{}: #COLOREND#{}", LanguageText(20),
-                             trace ? QuestTexts::Trace(source, *trace, QuestTexts::InList) : source)}};
+                             trace ? QuestTexts::Trace(source, *trace, QuestTexts::kInList) : source)}};
     for (const auto& [part, text] : texts)
         if (auto* const shown = button->Part<RDWndRichEdit>(part)) {
             shown->Clear();

@@ -47,7 +47,7 @@ std::optional<Counter> CounterOf(const QuestGoalTag& tag, const QuestHolder& que
     }
 }
 
-std::string Written(const Counter& counter, const QuestTexts::Look& look = QuestTexts::OnScreen)
+std::string Written(const Counter& counter, const QuestTexts::Look& look = QuestTexts::kOnScreen)
 {
     return fmt::format("{}({}/{})#COLOREND#{}", look.counter, counter.count, counter.required, look.afterCounter);
 }
@@ -151,7 +151,7 @@ std::vector<std::string> QuestTexts::Goals(const QuestHolder& quest, const Quest
         lines.push_back(std::exchange(line, {}) + '\n');
     };
     Walk(
-        quest.progressing, quest, trace, OnScreen,
+        quest.progressing, quest, trace, kOnScreen,
         [&](const Link& link, RichEditScripData& record, std::string_view code) {
             line += fmt::format(" {}{}#COLOREND#", link.colour, CodeOf(link, record, code, uint32_t(quest.id)));
             if (trace)

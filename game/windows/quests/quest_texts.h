@@ -30,10 +30,10 @@ struct QuestTexts {
         std::string_view person, place, counter; // codes of colours
         std::string_view afterCounter;
     };
-    static constexpr Look OnScreen{"#COLORCOLOR_GREENG#", "#COLORCOLOR_GOLD2#", "#COLORCOLOR_GREENG#", " "};
-    static constexpr Look InList{"#COLORCOLOR_WHITE#", "#COLORCOLOR_WHITE#", "#COLORCOLOR_RED#", ""};
+    static constexpr Look kOnScreen{"#COLORCOLOR_GREENG#", "#COLORCOLOR_GOLD2#", "#COLORCOLOR_GREENG#", " "};
+    static constexpr Look kInList{"#COLORCOLOR_WHITE#", "#COLORCOLOR_WHITE#", "#COLORCOLOR_RED#", ""};
     // "收集蛾粉 (1/2)", in one line: links in it know their quest.
-    static std::string Trace(std::string_view text, const QuestTraceData& trace, const Look& look = OnScreen);
+    static std::string Trace(std::string_view text, const QuestTraceData& trace, const Look& look = kOnScreen);
     // Line by line, done ones marked. Without a trace nothing is counted yet.
     static std::vector<std::string> Goals(const QuestHolder& quest, const QuestTraceData* trace);
     // To who has that key name and a place in the world, for that quest.

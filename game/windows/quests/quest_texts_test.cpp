@@ -53,12 +53,12 @@ TEST_F(QuestTextsTest, GoalsCountAndAreMarkedWhenTheyAreDone)
 
 TEST_F(QuestTextsTest, BrokenCodesAreTextsAndEnd)
 {
-    constexpr std::pair<const char*, const char*> Cases[] = {
+    constexpr std::pair<const char*, const char*> kCases[] = {
         {"a # b", "a # b"}, {"#MONSTER9#x", "x"},  {"#MONSTER0", ""},          {"#NPCLINK", "#NPCLINK"},
         {"###", "###"},     {"#ITEMGROUP#y", "y"}, {"#UNKNOWN#", "#UNKNOWN#"}, {"", ""},
     };
     const QuestTraceData trace;
-    for (const auto& [text, written] : Cases) {
+    for (const auto& [text, written] : kCases) {
         const std::string all = QuestTexts::Trace(text, trace);
         EXPECT_TRUE(all.find(written) != all.npos) << text << " became " << all;
         EXPECT_LT(all.size(), 200u) << text;

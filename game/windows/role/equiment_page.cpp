@@ -30,17 +30,17 @@ using namespace protocol;
 
 namespace {
 
-constexpr const char* Family = "FamilyNameEdit";
+constexpr const char* kFamily = "FamilyNameEdit";
 
 // Pressed, the name of a family is copied.
 void CopyFamily(const RDWndRichEdit& text)
 {
-    constexpr int IsCopied = MultiLanguageManager::U8TEXT + 83;
+    constexpr int kIsCopied = MultiLanguageManager::U8TEXT + 83;
     const RichEditRenderItem* const piece = text.GetSelectClickItem();
     if (!piece)
         return;
     engine::Device::SetClipboard(piece->GetStr());
-    ChatDataMgr::Instance().AddSystemInfo(LanguageText(IsCopied));
+    ChatDataMgr::Instance().AddSystemInfo(LanguageText(kIsCopied));
 }
 
 } // namespace
@@ -61,7 +61,7 @@ EquimentPage::EquimentPage(const std::string& ID, RDWndBase* parent, Whose whose
     }
     if (hasLayout && whose != Whose::Player)
         whose == Whose::Hero ? PlaceLargeCells(0, 0) : PlaceLargeCells(-5, 9);
-    if (auto* const family = Part<RDWndRichEdit>(Family)) {
+    if (auto* const family = Part<RDWndRichEdit>(kFamily)) {
         family->SetEditEnable(false);
         family->AddFlagsM(richEdit_flg_textInCenter);
         family->SetOnLButtonUp([](EventDataD& data) { CopyFamily(static_cast<const RDWndRichEdit&>(*data.sender)); });
@@ -102,8 +102,8 @@ void EquimentPage::PlaceLargeCells(int x, int y) const
 
 void EquimentPage::ShowEmptyPlaces(int gender) const
 {
-    constexpr std::pair<const char*, int64_t> OfMen[] = {{"Equiment0", 1990401250}, {"Equiment14", 1990401001}};
-    for (const auto& [name, picture] : OfMen)
+    constexpr std::pair<const char*, int64_t> kOfMen[] = {{"Equiment0", 1990401250}, {"Equiment14", 1990401001}};
+    for (const auto& [name, picture] : kOfMen)
         if (auto* const cell = Part<RDWndItemCtrl>(name))
             cell->m_DefaultIconID = picture + (gender != gender_male);
 }
@@ -144,12 +144,12 @@ void EquimentPage::UpdateAvatar()
     auto* const figure = Part<RDWndAvatar>("AvatarShow");
     if (!figure)
         return;
-    constexpr std::pair<RDWndAvatar::Slot, int> Worn[] = {{RDWndAvatar::Clothes, site_armor},
-                                                          {RDWndAvatar::Weapon, site_weapon},
-                                                          {RDWndAvatar::Wings, site_wings},
-                                                          {RDWndAvatar::Head, site_hat},
-                                                          {RDWndAvatar::Shield, site_shield}};
-    for (const auto& [slot, site] : Worn)
+    constexpr std::pair<RDWndAvatar::Slot, int> kWorn[] = {{RDWndAvatar::Clothes, site_armor},
+                                                           {RDWndAvatar::Weapon, site_weapon},
+                                                           {RDWndAvatar::Wings, site_wings},
+                                                           {RDWndAvatar::Head, site_hat},
+                                                           {RDWndAvatar::Shield, site_shield}};
+    for (const auto& [slot, site] : kWorn)
         figure->SetAvatarItemID(slot, Things().At(site)->ItemID);
     const ItemDB* const clothes = ItemDBMgr::Instance().Get(uint16_t(Things().At(site_armor)->ItemID));
     const FashionDB* const fashion =
@@ -173,7 +173,7 @@ void EquimentPage::UpdateAvatar()
 
 void EquimentPage::ShowFamily(const std::string& name, const std::string& title) const
 {
-    auto* const text = Part<RDWndRichEdit>(Family);
+    auto* const text = Part<RDWndRichEdit>(kFamily);
     if (!text)
         return;
     const std::string line = name.empty() ? std::string() : name + "→" + title;
@@ -220,14 +220,14 @@ void EquimentPage::FillBadgeTip(int window) const
         return;
     tip->AddParam("ITEMCOUNT", ItemRefineDBMgr::Instance().Count());
     using Row = ItemRefineDB;
-    constexpr std::pair<uint32_t Row::*, uint32_t Row::*> Attributes[] = {
+    constexpr std::pair<uint32_t Row::*, uint32_t Row::*> kAttributes[] = {
         {&Row::Att1, &Row::AttValue1},  {&Row::Att2, &Row::AttValue2}, {&Row::Att3, &Row::AttValue3},
         {&Row::Att4, &Row::AttValue4},  {&Row::Att5, &Row::AttValue5}, {&Row::Att6, &Row::AttValue6},
         {&Row::Att7, &Row::AttValue7},  {&Row::Att8, &Row::AttValue8}, {&Row::Att9, &Row::AttValue9},
         {&Row::Att10, &Row::AttValue10}};
-    for (size_t i = 0; i < std::size(Attributes); ++i) {
-        tip->AddParam(fmt::format("ATT{}", i + 1), row->*Attributes[i].first);
-        tip->AddParam(fmt::format("ATTVALUE{}", i + 1), row->*Attributes[i].second);
+    for (size_t i = 0; i < std::size(kAttributes); ++i) {
+        tip->AddParam(fmt::format("ATT{}", i + 1), row->*kAttributes[i].first);
+        tip->AddParam(fmt::format("ATTVALUE{}", i + 1), row->*kAttributes[i].second);
     }
 }
 
@@ -269,8 +269,8 @@ void RoleEquiment::OnDestroy()
 
 void RoleEquiment::UpDatedataM()
 {
-    constexpr uint32_t Long = 350; // milliseconds
-    if (m_held && TimerManager::Instance().g_curTime - m_DragStartTime >= Long) {
+    constexpr uint32_t kLong = 350; // milliseconds
+    if (m_held && TimerManager::Instance().g_curTime - m_DragStartTime >= kLong) {
         const uint64_t item = std::exchange(m_held, 0);
         const ItemGUIDataCL& carried = MouseManager::Instance().GetMouseGUIItemData();
         if (carried.HasData() && carried.ItemGUID == item)
@@ -313,7 +313,7 @@ void RoleEquiment::ItemDragBegin(RDWndItemCtrl& cell)
 void RoleEquiment::OnLBtnUp(RDWndItemCtrl& cell)
 {
     constexpr uint32_t kDragIntervalShowTips = 300;
-    constexpr int NotNow = 542;
+    constexpr int kNotNow = 542;
     m_held = 0;
     const bool isTap = std::exchange(m_pressed, nullptr) == &cell &&
                        TimerManager::Instance().g_curTime - m_DragStartTime < kDragIntervalShowTips;
@@ -325,7 +325,7 @@ void RoleEquiment::OnLBtnUp(RDWndItemCtrl& cell)
         else
             MouseManager::Instance().RestoreDrag();
         if (!isTap && !mayWear)
-            ChatDataMgr::Instance().AddSystemInfo(LanguageText(NotNow));
+            ChatDataMgr::Instance().AddSystemInfo(LanguageText(kNotNow));
     }
     if (isTap)
         cell.m_RenderTip = true;

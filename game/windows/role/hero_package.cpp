@@ -19,7 +19,7 @@ using namespace protocol;
 
 namespace {
 
-constexpr int GivesBack = 2; // ItemOwner::m_PackageItemOpState
+constexpr int kGivesBack = 2; // ItemOwner::m_PackageItemOpState
 
 auto& Slots()
 {
@@ -45,12 +45,12 @@ HeroPackage::HeroPackage(const std::string& ID) : ItemWindow(ID, ITEMWINDOW_HERO
         frame->SetCanRevMsg(false);
     OnChildClick("Close", [this] { CloseM(); });
     OnChildClick("DivideItem", [] {
-        constexpr int Full = 185;
+        constexpr int kFull = 185;
         MouseManager::Instance().ClearMouseGUIItem();
         if (ItemOwner::Hero && GameItemData::Instance().GetCurHeroPackageSize() < ItemOwner::Hero->GetPakageSiteCount())
             MouseManager::Instance().SetMouseStatus(MOUSESTATUS_SPLIT);
         else
-            ChatDataMgr::Instance().AddSystemInfo(LanguageText(Full));
+            ChatDataMgr::Instance().AddSystemInfo(LanguageText(kFull));
     });
     OnChildClick("SettlePackage", [] {
         if (ItemOwner::Hero)
@@ -136,7 +136,7 @@ void HeroPackage::BeginDrag(int cell)
     RDWndItemCtrl* const control = GetItemCtrl(cell);
     const bool isTap = MouseManager::Instance().GetMouseStatus() == MOUSESTATUS_SPLIT ||
                        MouseManager::Instance().GetMouseStatus() == MOUSESTATUS_ENHANCE || !ItemOwner::Player ||
-                       ItemOwner::Player->m_PackageItemOpState == GivesBack;
+                       ItemOwner::Player->m_PackageItemOpState == kGivesBack;
     if (!control || !m_canDrag || !ItemOwner::Hero || isTap || !PickUp(*control, Slots()[size_t(cell)]))
         return;
     m_DragSlot = &Slots()[size_t(cell)];
@@ -145,7 +145,7 @@ void HeroPackage::BeginDrag(int cell)
 
 void HeroPackage::EndDrag(int cell)
 {
-    constexpr uint32_t Tap = 300; // milliseconds
+    constexpr uint32_t kTap = 300; // milliseconds
     MouseManager& mouse = MouseManager::Instance();
     RDWndItemCtrl* const control = GetItemCtrl(cell);
     ItemGUIDataCL& target = Slots()[size_t(cell)];
@@ -161,13 +161,13 @@ void HeroPackage::EndDrag(int cell)
             ItemOwner::Hero->SendPkg(ItemApplyOnTarget{.item_guid = material, .target = target.ItemGUID});
         return;
     }
-    if (ItemOwner::Player->m_PackageItemOpState == GivesBack)
+    if (ItemOwner::Player->m_PackageItemOpState == kGivesBack)
         return GiveBack(cell);
     const ItemGUIDataCL* const carried = Dropped();
     if (!carried)
         return void(LinkIntoChat(*control));
     const bool isHome = std::exchange(m_DragSlot, nullptr) == &target;
-    if (!isHome || TimerManager::Instance().g_curTime - m_DragStartTime >= Tap)
+    if (!isHome || TimerManager::Instance().g_curTime - m_DragStartTime >= kTap)
         control->m_RenderTip = false;
     const ITEM_INFO_64* const item = GameItemData::Instance().GetItemInfoByID(carried->ItemGUID);
     if (isHome || !item || !target.Invalidate || (target.HasData() && target.ItemLock))
@@ -178,7 +178,7 @@ void HeroPackage::EndDrag(int cell)
 
 void HeroPackage::Drop(const ITEM_INFO_64& item, ItemGUIDataCL& target)
 {
-    constexpr int BothWillBeBound = 175;
+    constexpr int kBothWillBeBound = 175;
     const bool isHeros = GameItemData::IsOf(item, ItemOwner::Hero);
     const auto move = [guid = item.guid, site = target.ItemPos, isHeros] {
         if (!ItemOwner::Hero || !ItemOwner::Player)
@@ -192,7 +192,7 @@ void HeroPackage::Drop(const ITEM_INFO_64& item, ItemGUIDataCL& target)
     const bool stacks = there && there->id == item.id && row && row->Stack >= 2;
     if (stacks && there->is_bound != item.is_bound) {
         MouseManager::Instance().RestoreDrag();
-        return MessageBox::Ask(MultiLanguageManager::Instance().GetText(BothWillBeBound), move);
+        return MessageBox::Ask(MultiLanguageManager::Instance().GetText(kBothWillBeBound), move);
     }
     move();
     PutDown(target, stacks);
@@ -217,7 +217,7 @@ void HeroPackage::Apply(int cell)
     if (!control || slot.ItemLock || !slot.HasData() || !ItemOwner::Player ||
         mouse.GetMouseStatus() == MOUSESTATUS_ENHANCE)
         return;
-    if (ItemOwner::Player->m_PackageItemOpState == GivesBack)
+    if (ItemOwner::Player->m_PackageItemOpState == kGivesBack)
         return GiveBack(cell);
     if (CurrentTaker() != ITEMWINDOW_HEROPACKAGE)
         return;

@@ -63,9 +63,9 @@ void OtherRoleEquiment::OnDestroy()
 
 void OtherRoleEquiment::ShowPlayer(const PlayerQueryNtf64& player)
 {
-    constexpr int AboveOthers = 50;
+    constexpr int kAboveOthers = 50;
     if (RDWndBase* const desktop = GetParentM())
-        desktop->SetLocalZOrder(*this, AboveOthers);
+        desktop->SetLocalZOrder(*this, kAboveOthers);
     ClearRoleEquipItem(); // he may have taken something off since
     SetPlayerInfo(player);
     SetEquiement(player.item_info);

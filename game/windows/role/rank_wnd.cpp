@@ -29,11 +29,11 @@ struct RankButtonGroup {
     int first, count;
     const char* childs[4];
 };
-constexpr RankButtonGroup Groups[] = {
+constexpr RankButtonGroup kGroups[] = {
     {"BTN_LEVEL", "GUI_LEVEL", 0, 4, {"BTN_LEVEL_TOTAL", "BTN_LEVEL_WAR", "BTN_LEVEL_MAG", "BTN_LEVEL_TAO"}},
     {"BTN_BEAUTY", "GUI_BEAUTY", 4, 3, {"BTN_BEAUTY_TOTAL", "BTN_BEAUTY_MALE", "BTN_BEAUTY_FEMALE"}}};
-constexpr int NoType = RankDataMgr::LastType + 1;
-constexpr int Name = 1, Family = 5; // columns
+constexpr int kNoType = RankDataMgr::kLastType + 1;
+constexpr int kName = 1, kFamily = 5; // columns
 
 // Opens with the first list that comes.
 void OnList(int type, bool isAwaited)
@@ -68,27 +68,27 @@ const bool s_filled =
 
 } // namespace
 
-RankWnd::RankWnd(const std::string& ID) : GameWindow(ID), m_SortType(NoType)
+RankWnd::RankWnd(const std::string& ID) : GameWindow(ID), m_SortType(kNoType)
 {
-    constexpr int Columns[] = {0, 40, 140, 185, 241, 280, 400};
+    constexpr int kColumns[] = {0, 40, 140, 185, 241, 280, 400};
     AddFlagsM(flg_wndBase_autoTop);
     Build();
     ModifyWndProperty(this, WndClosesByEsc | WndMovable);
-    for (size_t group = 0; group < std::size(Groups); ++group) {
-        if (RDWndBase* const button = FindChildM(Groups[group].parent))
+    for (size_t group = 0; group < std::size(kGroups); ++group) {
+        if (RDWndBase* const button = FindChildM(kGroups[group].parent))
             button->SetOnLButtonDown([this, group](EventDataD&) { ButtonExpand(group); });
-        for (size_t i = 0; i < size_t(Groups[group].count); ++i)
-            if (RDWndBase* const button = FindChildM(Groups[group].childs[i])) {
+        for (size_t i = 0; i < size_t(kGroups[group].count); ++i)
+            if (RDWndBase* const button = FindChildM(kGroups[group].childs[i])) {
                 button->SetVisibleM(false);
                 button->SetOnLButtonDown([this, group, i](EventDataD&) { Choose(group, i); });
             }
     }
     OnChildClick("BTN_CLOSE", [] { GUIFormManager::Instance().CloseRankWnd(); });
     if (auto* const list = Part<RDWndListBox>("RANK_LIST")) {
-        if (list->GetColumnNum() != int(std::size(Columns))) { // the layout hasn't placed them
-            list->SetColumnNum(int(std::size(Columns)));
-            for (size_t i = 0; i < std::size(Columns); ++i)
-                list->SetColumnPos(int(i), Columns[i]);
+        if (list->GetColumnNum() != int(std::size(kColumns))) { // the layout hasn't placed them
+            list->SetColumnNum(int(std::size(kColumns)));
+            for (size_t i = 0; i < std::size(kColumns); ++i)
+                list->SetColumnPos(int(i), kColumns[i]);
             list->SetOffsetY(16);
         }
         list->SetOnRButtonClick([this](EventDataD& data) {
@@ -108,7 +108,7 @@ RankWnd::RankWnd(const std::string& ID) : GameWindow(ID), m_SortType(NoType)
     m_pMenu = new PopupMenu("RankWndMenu" + std::to_string(GetGUIID()), UIManager::The().GetDeskTopM());
     int item = 0;
     for (const char* const text : {"复制姓名", "复制行会名称", "查看资料"})
-        m_pMenu.Get()->AddItem(item++, text, 0, -1, PopupMenu::ItemPicture);
+        m_pMenu.Get()->AddItem(item++, text, 0, -1, PopupMenu::kItemPicture);
     m_pMenu.Get()->SetVisibleM(false);
     m_pMenu.Get()->SetOnPopupMenuClick([self = RefTo<RankWnd>(this)](EventDataD& data) {
         if (const RankWnd* const window = self.Get()) // the menu lies beside it, and may outlive it
@@ -119,7 +119,7 @@ RankWnd::RankWnd(const std::string& ID) : GameWindow(ID), m_SortType(NoType)
 // Opened without a list it asks for the first one.
 void RankWnd::UpDatedataM()
 {
-    if (m_SortType == NoType)
+    if (m_SortType == kNoType)
         Choose(0, 0);
     GameWindow::UpDatedataM();
 }
@@ -134,7 +134,7 @@ void RankWnd::CloseM()
 // Where the layout puts the first group and its first list, the others follow.
 void RankWnd::ReadColumn()
 {
-    const RDWndBase *const head = FindChildM(Groups[0].parent), *const list = FindChildM(Groups[0].childs[0]);
+    const RDWndBase *const head = FindChildM(kGroups[0].parent), *const list = FindChildM(kGroups[0].childs[0]);
     if (head && head->GetPosM() != RDPoint{})
         m_column.corner = head->GetPosM();
     if (list && list->GetPosM() != RDPoint{}) {
@@ -146,14 +146,14 @@ void RankWnd::ReadColumn()
 // A group closes the other one, and itself when it is open.
 void RankWnd::ButtonExpand(size_t chosen)
 {
-    static constexpr int Height = 19;
+    static constexpr int kHeight = 19;
     int y = m_column.corner.y;
     const auto place = [&](RDWndBase& button, int x) {
         button.SetPosM(x, y);
-        y += m_column.step > 0 ? m_column.step : std::max(Height, button.GetSizeM().cy);
+        y += m_column.step > 0 ? m_column.step : std::max(kHeight, button.GetSizeM().cy);
     };
-    for (size_t i = 0; i < std::size(Groups); ++i) {
-        const RankButtonGroup& group = Groups[i];
+    for (size_t i = 0; i < std::size(kGroups); ++i) {
+        const RankButtonGroup& group = kGroups[i];
         RDWndBase* const head = FindChildM(group.parent);
         if (!head)
             continue;
@@ -171,17 +171,17 @@ void RankWnd::ButtonExpand(size_t chosen)
 
 void RankWnd::Choose(size_t group, size_t chosen)
 {
-    for (size_t i = 0; i < size_t(Groups[group].count); ++i)
-        if (auto* const button = Part<RDWndButton>(Groups[group].childs[i]))
+    for (size_t i = 0; i < size_t(kGroups[group].count); ++i)
+        if (auto* const button = Part<RDWndButton>(kGroups[group].childs[i]))
             button->SetIsActivePageBtn(i == chosen);
-    const int type = Groups[group].first + int(chosen);
+    const int type = kGroups[group].first + int(chosen);
     if (std::exchange(m_SortType, type) != type)
         UpdateUI();
 }
 
 void RankWnd::UpdateUI()
 {
-    constexpr int Unlisted = 115, OwnPlace = 116;
+    constexpr int kUnlisted = 115, kOwnPlace = 116;
     auto* const list = Part<RDWndListBox>("RANK_LIST");
     RDWndBase* const own = FindChildM("EDIT_MYRANK");
     if (list)
@@ -190,13 +190,13 @@ void RankWnd::UpdateUI()
         own->SetTextM("");
     for (const char* const section : {"GUI_RICH", "GUI_WAR", "GUI_LEVEL", "GUI_TEACH", "GUI_PK", "GUI_BEAUTY"})
         ShowChild(section, false);
-    if (m_SortType >= NoType)
+    if (m_SortType >= kNoType)
         m_SortType = 0;
     const RankDataMgr::List* const ranks = RankDataMgr::Instance().GetRank(m_SortType);
-    const auto group = std::ranges::find_if(Groups, [this](const RankButtonGroup& one) {
+    const auto group = std::ranges::find_if(kGroups, [this](const RankButtonGroup& one) {
         return m_SortType >= one.first && m_SortType < one.first + one.count;
     });
-    if (group == std::end(Groups))
+    if (group == std::end(kGroups))
         return; // the scripts have those
     ShowChild(group->section, true);
     if (!ranks)
@@ -214,23 +214,23 @@ void RankWnd::UpdateUI()
     }
     const MultiLanguageManager& texts = MultiLanguageManager::Instance();
     if (own)
-        own->SetTextM(ownPlace ? texts.GetText(OwnPlace) + std::to_string(ownPlace) : texts.GetText(Unlisted));
+        own->SetTextM(ownPlace ? texts.GetText(kOwnPlace) + std::to_string(ownPlace) : texts.GetText(kUnlisted));
 }
 
 void RankWnd::OnMenuItemClick(int item) const
 {
     enum { CopyName, CopyFamilyName, ShowPlayerInfo };
-    constexpr int FamilyIsCopied = 113, NameIsCopied = 114;
+    constexpr int kFamilyIsCopied = 113, kNameIsCopied = 114;
     const auto* const list = Part<RDWndListBox>("RANK_LIST");
     const int row = list ? list->GetCurSel().y : -1;
     if (row < 0)
         return;
     if (item == ShowPlayerInfo)
-        return void(Modules::Net()->Send(protocol::PlayerQuery{.player_name = list->GetString(row, Name)}));
-    const std::string& text = list->GetString(row, item == CopyName ? Name : Family);
+        return void(Modules::Net()->Send(protocol::PlayerQuery{.player_name = list->GetString(row, kName)}));
+    const std::string& text = list->GetString(row, item == CopyName ? kName : kFamily);
     if (text.empty())
         return;
     engine::Device::SetClipboard(text);
     ChatDataMgr::Instance().AddSystemInfo(
-        MultiLanguageManager::Instance().GetText(item == CopyName ? NameIsCopied : FamilyIsCopied));
+        MultiLanguageManager::Instance().GetText(item == CopyName ? kNameIsCopied : kFamilyIsCopied));
 }

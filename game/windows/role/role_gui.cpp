@@ -142,12 +142,12 @@ HeroGUI::HeroGUI(const std::string& ID)
           return std::span<const Page>(PAGENAME);
       }())
 {
-    constexpr int Right = 287;
+    constexpr int kRight = 287;
     if (RDWndBase* const frame = FindChildM("GUI_0"))
         frame->SetCanRevMsg(false);
     (new HeroEquiment("HeroEquiment", this))->SetPosM(0, 78);
-    (new HeroPropertyGUI("HeroPropertyGUI", this))->SetPosM(Right, 82);
-    (new HeroSkill("HeroSkill", this))->SetPosM(Right, 82);
+    (new HeroPropertyGUI("HeroPropertyGUI", this))->SetPosM(kRight, 82);
+    (new HeroSkill("HeroSkill", this))->SetPosM(kRight, 82);
     (new HeroProtectSetting(this))->SetPosM(0, 74);
     // It only shows what he wears; his bag is a window of its own.
     OnChildClick("HeroPackagePage", [this] {

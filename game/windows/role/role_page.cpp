@@ -51,7 +51,7 @@ std::optional<RolePage::Growth> RolePage::GrowthOf(const PlayerSelf& role) const
 
 const std::string& ProfessionOf(int64_t job)
 {
-    constexpr int Warrior = MultiLanguageManager::U8TEXT + 80; // the next ones stand before it
+    constexpr int kWarrior = MultiLanguageManager::U8TEXT + 80; // the next ones stand before it
     static const std::string none;
-    return job >= job_warrior && job <= job_tao ? LanguageText(Warrior - int(job - job_warrior)) : none;
+    return job >= job_warrior && job <= job_tao ? LanguageText(kWarrior - int(job - job_warrior)) : none;
 }

@@ -18,12 +18,12 @@ namespace {
 // What a control of the palette offers: an item or a skill behind one of these numbers.
 MouseImageInfo OfferOf(uint32_t param)
 {
-    constexpr uint32_t Items = 1'000'000, Skills = 2'000'000;
+    constexpr uint32_t kItems = 1'000'000, kSkills = 2'000'000;
     MouseImageInfo offer;
-    if (param <= Items)
+    if (param <= kItems)
         return offer;
-    offer.ItemType = param > Skills ? GUIITEM_SKILL : GUIITEM_ITEM;
-    offer.ItemID = int(param - (param > Skills ? Skills : Items));
+    offer.ItemType = param > kSkills ? GUIITEM_SKILL : GUIITEM_ITEM;
+    offer.ItemID = int(param - (param > kSkills ? kSkills : kItems));
     offer.ImageID = SkillSlots::IconOf(offer.ItemType, offer.ItemID);
     return offer;
 }
@@ -136,12 +136,12 @@ void RoleSkillSet::PutDown(int index)
 // It was let go where there is no slot: far away it is gone, close by it goes back.
 void RoleSkillSet::EndDrag()
 {
-    constexpr int Close = 100;
+    constexpr int kClose = 100;
     const std::optional<Lifted> lifted = std::exchange(m_lifted, std::nullopt);
     if (!lifted)
         return;
     const RDPoint way = MouseManager::Instance().GetMousePos() - lifted->from;
-    if (std::abs(way.x) <= Close && std::abs(way.y) <= Close)
+    if (std::abs(way.x) <= kClose && std::abs(way.y) <= kClose)
         SkillSlots::Fill(
             lifted->slot,
             {.ImageID = SkillSlots::IconOf(lifted->type, lifted->id), .ItemID = lifted->id, .ItemType = lifted->type});

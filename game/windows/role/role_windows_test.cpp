@@ -300,9 +300,9 @@ TEST_F(RoleWindows, NumbersFollowOnceAFrame)
     EXPECT_EQ(Text("RoleGUI", "RolePropertyGUI\\HPEdit"), "80 / 100") << "though the page is hidden";
     EXPECT_EQ(changes, 1);
 
-    constexpr std::tuple<int64_t, int64_t, const char*> Recovery[] = {
+    constexpr std::tuple<int64_t, int64_t, const char*> kRecovery[] = {
         {100, 100, "+0%"}, {50, 100, "-50%"}, {150, 100, "+50%"}, {199, 200, "-0%"}, {70, 0, "+0%"}};
-    for (const auto& [value, usual, text] : Recovery)
+    for (const auto& [value, usual, text] : kRecovery)
         EXPECT_EQ(StatusPage::RecoveryText(value, usual), text);
 }
 
@@ -393,9 +393,9 @@ TEST_F(RoleWindows, SkillsStandInTheirOrderWithThoseToLearnBehind)
     Pass();
     EXPECT_EQ(Text("RoleGUI", "RoleSkill\\Name0"), "S1011");
 
-    constexpr std::tuple<uint32_t, uint32_t, const char*> Rates[] = {
+    constexpr std::tuple<uint32_t, uint32_t, const char*> kRates[] = {
         {2, 3, "0.666"}, {3, 3, "1"}, {3, 2, "1.5"}, {29, 100, "0.29"}, {5, 0, "0"}, {4000000000u, 1, "4000000000"}};
-    for (const auto& [value, most, text] : Rates)
+    for (const auto& [value, most, text] : kRates)
         EXPECT_EQ(SkillPage::RateText(value, most), text);
 }
 
@@ -704,10 +704,10 @@ TEST_F(RoleWindows, RandomDeedsBreakNothing)
             RDWndBase* at = Window(windows[roll(5)]);
             while (at && at->GetChildCount() > 0 && roll(4))
                 at = at->GetChildM(roll(at->GetChildCount()));
-            constexpr int Events[] = {mouse_lbDown, mouse_lbUp,    mouse_lbClick,
-                                      mouse_rbUp,   mouse_rbClick, mouse_lbDbClick};
+            constexpr int kEvents[] = {mouse_lbDown, mouse_lbUp,    mouse_lbClick,
+                                       mouse_rbUp,   mouse_rbClick, mouse_lbDbClick};
             if (at)
-                at->RaiseEventM(Events[roll(6)], {at, 0, {}});
+                at->RaiseEventM(kEvents[roll(6)], {at, 0, {}});
         },
     };
     for (int i = 0; i < 4000; ++i) {

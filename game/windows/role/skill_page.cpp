@@ -24,9 +24,9 @@ using namespace protocol;
 
 namespace {
 
-constexpr int FirstSlot = 200000;
-constexpr uint8_t BothPanels = 3;
-constexpr uint32_t UnknownColour = 0xff828282;
+constexpr int kFirstSlot = 200000;
+constexpr uint8_t kBothPanels = 3;
+constexpr uint32_t kUnknownColour = 0xff828282;
 
 bool IsSame(const PlayerSkillInfo& one, const PlayerSkillInfo& other)
 {
@@ -61,7 +61,7 @@ SkillPage::SkillPage(const std::string& ID, RDWndBase* parent, Whose whose, Kind
     BuildPage();
     for (int row = 0; row < m_kind.rows; ++row) {
         ItemGUIDataCL& slot = m_slots.emplace_back();
-        slot.ItemPos = FirstSlot + row;
+        slot.ItemPos = kFirstSlot + row;
         slot.Type = GUIITEM_SKILL;
         slot.Invalidate = true;
         if (auto* const cell = OfRow<RDWndItemCtrl>("Skill", row)) {
@@ -134,7 +134,7 @@ void SkillPage::AddUnknown(const PlayerSelf& role)
 {
     std::map<uint16_t, const SkillDB*> first;
     for (const auto& [id, row] : SkillDBMgr::Instance().Data())
-        if ((row->HeroOrMasterPanel == m_kind.panel || row->HeroOrMasterPanel == BothPanels) &&
+        if ((row->HeroOrMasterPanel == m_kind.panel || row->HeroOrMasterPanel == kBothPanels) &&
             row->Job == role.Job() && row->Level == 1)
             first[row->Linkage] = row;
     for (const Entry& known : m_entries)
@@ -185,18 +185,18 @@ void SkillPage::UpdataPage(int page)
 
 SkillPage::Kind RoleSkill::Measure()
 {
-    constexpr int Usual = 30, Pages = 5;
-    const int rows = LuaManager::Instance().GetLuaGlobal("RoleSkillItemCount", Usual);
-    return {rows < 1 ? Usual : std::min(rows, Usual), Usual * Pages, 1, false};
+    constexpr int kUsual = 30, kPages = 5;
+    const int rows = LuaManager::Instance().GetLuaGlobal("RoleSkillItemCount", kUsual);
+    return {rows < 1 ? kUsual : std::min(rows, kUsual), kUsual * kPages, 1, false};
 }
 
 RoleSkill::RoleSkill(const std::string& ID, RDWndBase* parent) : SkillPage(ID, parent, Whose::Player, Measure())
 {
-    constexpr int64_t NoKey = 1930200099, FirstKey = 1930200035, ImagesOfAKey = 4;
-    constexpr int Description = MultiLanguageManager::U8TEXT + 82;
-    m_KeyImgVec[0] = NoKey;
+    constexpr int64_t kNoKey = 1930200099, kFirstKey = 1930200035, kImagesOfAKey = 4;
+    constexpr int kDescription = MultiLanguageManager::U8TEXT + 82;
+    m_KeyImgVec[0] = kNoKey;
     for (size_t key = 1; key < m_KeyImgVec.size(); ++key)
-        m_KeyImgVec[key] = FirstKey + ImagesOfAKey * int64_t(key - 1);
+        m_KeyImgVec[key] = kFirstKey + kImagesOfAKey * int64_t(key - 1);
     const std::string own = LuaManager::Instance().GetLuaGlobal("RoleSkillKeyImageStr", std::string());
     if (const auto images = common::Split(own, ','); images.size() == m_KeyImgVec.size())
         for (size_t key = 0; key < images.size(); ++key)
@@ -210,7 +210,7 @@ RoleSkill::RoleSkill(const std::string& ID, RDWndBase* parent) : SkillPage(ID, p
         }
         if (RDWndBase* const text = OfRow("Des", row)) {
             text->SetEnableM(false);
-            text->SetTextM(LanguageText(Description));
+            text->SetTextM(LanguageText(kDescription));
         }
         if (RDWndBase* const text = OfRow("HotKeyEdit", row)) {
             text->SetEnableM(false);
@@ -247,13 +247,13 @@ void RoleSkill::UpDatedataM()
 
 void RoleSkill::ShowRow(int row, const Entry* entry)
 {
-    constexpr int Suffix = MultiLanguageManager::U8TEXT + 81;
+    constexpr int kSuffix = MultiLanguageManager::U8TEXT + 81;
     const PlayerSkillInfo* const skill = entry ? entry->skill : nullptr;
     if (auto* const cell = OfRow<RDWndItemCtrl>("Skill", row))
         cell->m_EnableSelect = cell->m_RButtonUse = skill != nullptr;
     if (RDWndBase* const name = OfRow("Name", row))
-        name->SetTextColorM(skill ? ColorUtility::COLOR_WHITE_CONST.Color() : UnknownColour);
-    WriteRow("Name", row, !entry ? "" : skill ? entry->row->Name : entry->row->Name + LanguageText(Suffix));
+        name->SetTextColorM(skill ? ColorUtility::COLOR_WHITE_CONST.Color() : kUnknownColour);
+    WriteRow("Name", row, !entry ? "" : skill ? entry->row->Name : entry->row->Name + LanguageText(kSuffix));
     WriteRow("Level", row, skill ? LevelText(*entry->row) : "");
     const uint32_t most = entry ? entry->row->Proficiency : 0, now = skill ? skill->Proficiency : 0;
     WriteRow("Edit", row, skill ? fmt::format("{} / {}", now, most) : "");
@@ -306,19 +306,19 @@ HeroSkill::HeroSkill(const std::string& ID, RDWndBase* parent)
 
 void HeroSkill::ShowRow(int row, const Entry* entry)
 {
-    constexpr int64_t On = 1906200019, Off = 1906200020, SwitchedOn = 1906300133, SwitchedOff = 1906300137,
-                      Bar = 1906200042;
-    constexpr uint32_t KnownColour = 0xffc99655;
+    constexpr int64_t kOn = 1906200019, kOff = 1906200020, kSwitchedOn = 1906300133, kSwitchedOff = 1906300137,
+                      kBar = 1906200042;
+    constexpr uint32_t kKnownColour = 0xffc99655;
     const PlayerSkillInfo* const skill = entry ? entry->skill : nullptr;
     const bool isOn = skill && !skill->Disable;
-    SetImage(OfRow("Back", row), isOn || !entry ? On : Off);
+    SetImage(OfRow("Back", row), isOn || !entry ? kOn : kOff);
     if (RDWndBase* const button = OfRow("SkillEnable", row)) {
-        button->SetImageID(skill && skill->Disable ? SwitchedOff : SwitchedOn);
+        button->SetImageID(skill && skill->Disable ? kSwitchedOff : kSwitchedOn);
         button->SetEnableM(skill && entry->row->Type != skill_type_passive);
         SetVisible(button, entry != nullptr);
     }
     if (RDWndBase* const name = OfRow("Name", row))
-        name->SetTextColorM(skill ? KnownColour : UnknownColour);
+        name->SetTextColorM(skill ? kKnownColour : kUnknownColour);
     WriteRow("Name", row, entry ? entry->row->Name : "");
     WriteRow("Level", row, skill ? LevelText(*entry->row) : "");
     SetVisible(OfRow("Level", row), isOn);
@@ -326,7 +326,7 @@ void HeroSkill::ShowRow(int row, const Entry* entry)
     const std::string progress = skill ? fmt::format("{} / {}", now, most) : "";
     WriteRow("Edit", row, progress);
     if (auto* const bar = OfRow<RDWndImage>("Image", row)) {
-        bar->SetImageID(Bar);
+        bar->SetImageID(kBar);
         bar->SetDrawRect(0, RatioOf(now, most), 0, 1);
         bar->SetHint(progress);
         SetVisible(bar, isOn);

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int Buttons = 100; // the first one is never used
+constexpr int kButtons = 100; // the first one is never used
 
 } // namespace
 
@@ -104,7 +104,7 @@ void TitlePage::ShowRole(const PlayerSelf& role)
 
 PlayerTitle::PlayerTitle(const std::string& ID, RDWndBase* parent) : TitlePage(ID, parent, Whose::Player)
 {
-    for (int number = 0; number < Buttons; ++number)
+    for (int number = 0; number < kButtons; ++number)
         if (RDWndBase* const button = Button(number)) {
             m_textColor = m_textColor ? m_textColor : button->GetTextColorM();
             button->SetVisibleM(false);
@@ -119,7 +119,7 @@ RDWndBase* PlayerTitle::Button(int number) const
 
 void PlayerTitle::ShowList(const std::vector<Title>& titles)
 {
-    for (int number = 1; number < Buttons; ++number) {
+    for (int number = 1; number < kButtons; ++number) {
         RDWndBase* const button = Button(number);
         if (!button)
             continue;

@@ -24,7 +24,7 @@ struct ValueRow {
     enum { Plain, OfMost, Range } kind;
     role_attr value, most = value; // of a range, the lower one first
 };
-constexpr ValueRow Values[] = {
+constexpr ValueRow kValues[] = {
     {"HPEdit", ValueRow::OfMost, role_hp, role_max_hp},
     {"MPEdit", ValueRow::OfMost, role_mp, role_max_mp},
     {"WeightEdit", ValueRow::OfMost, role_weight, role_max_weight},
@@ -54,7 +54,7 @@ PropertyPage::PropertyPage(const std::string& ID, RDWndBase* parent, Whose whose
         LabelHeros();
     if (!hasLayout && whose == Whose::Player)
         return;
-    for (const ValueRow& row : Values)
+    for (const ValueRow& row : kValues)
         MakeShown(row.edit);
     MakeShown("ExpEdit");
     MakeShown("JobEdit");
@@ -62,24 +62,24 @@ PropertyPage::PropertyPage(const std::string& ID, RDWndBase* parent, Whose whose
 
 void PropertyPage::LabelHeros() const
 {
-    constexpr int Left = -4, Up = -3; // of the text in its background
+    constexpr int kLeft = -4, kUp = -3; // of the text in its background
     for (size_t i = 0; i < std::size(HEROPRONAME); ++i)
         if (RDWndBase* const label = Part(fmt::format("Edit{}", i))) {
             label->SetEnableM(false);
             label->SetTextColorM(RDColor(178, 151, 124, 255).Color());
             label->SetTextM(HEROPRONAME[i]);
         }
-    for (const ValueRow& row : Values)
+    for (const ValueRow& row : kValues)
         if (auto* const edit = Part<RDWndEdit>(row.edit))
-            edit->SetEditImageOffset(Left, Up);
+            edit->SetEditImageOffset(kLeft, kUp);
     if (auto* const job = Part<RDWndEdit>("JobEdit"))
-        job->SetEditImageOffset(Left, Up);
+        job->SetEditImageOffset(kLeft, kUp);
 }
 
 void PropertyPage::ShowRole(const PlayerSelf& role)
 {
     const bool isHero = m_whose == Whose::Hero;
-    for (const ValueRow& row : Values) {
+    for (const ValueRow& row : kValues) {
         const int64_t value = role.GetProperty(row.value), most = role.GetProperty(row.most);
         const char* const between = row.kind == ValueRow::OfMost ? (isHero ? "/" : " / ") : (isHero ? "-" : " - ");
         if (Part(row.edit))
@@ -97,16 +97,16 @@ void PropertyPage::ShowRole(const PlayerSelf& role)
 
 void PropertyPage::ShowHerosBars(const PlayerSelf& hero) const
 {
-    constexpr int Texts = MultiLanguageManager::SPRINTF_TEXT, HintWidth = 200;
+    constexpr int kTexts = MultiLanguageManager::SPRINTF_TEXT, kHintWidth = 200;
     constexpr struct {
         const char* picture;
         role_attr value, most;
         int text;
         bool ofNothing; // is shown too
-    } Bars[] = {{"RoleWareWeight", role_equip_weight, role_max_equip_weight, Texts + 38, true},
-                {"WeightImage", role_weight, role_max_weight, Texts + 37, true},
-                {"HPImage", role_hp, role_max_hp, Texts + 36, false},
-                {"MPImage", role_mp, role_max_mp, Texts + 35, false}};
+    } Bars[] = {{"RoleWareWeight", role_equip_weight, role_max_equip_weight, kTexts + 38, true},
+                {"WeightImage", role_weight, role_max_weight, kTexts + 37, true},
+                {"HPImage", role_hp, role_max_hp, kTexts + 36, false},
+                {"MPImage", role_mp, role_max_mp, kTexts + 35, false}};
     for (const auto& bar : Bars) {
         RDWndBase* const picture = Part(bar.picture);
         const int64_t value = hero.GetProperty(bar.value), most = hero.GetProperty(bar.most);
@@ -124,7 +124,7 @@ void PropertyPage::ShowHerosBars(const PlayerSelf& hero) const
     picture->ClearHint();
     if (needed == 0)
         return;
-    picture->SetHintWidth(HintWidth);
+    picture->SetHintWidth(kHintWidth);
     picture->AddHint("经验：");
     picture->AddHint(fmt::format("{} / {}", experience, needed));
     picture->AddHint(fmt::format("{:.7g}%", float(experience) * 100 / float(needed)));
@@ -165,9 +165,9 @@ void StatusPage::ShowRole(const PlayerSelf& role)
     write(6, RecoveryText(role.GetProperty(role_poison_rec), growth->Poison));
     write(7, SignedPercent(role.GetProperty(role_attack_speed_pct)));
     write(8, SignedPercent(role.GetProperty(role_move_speed_pct)));
-    constexpr int Elements = 10, FirstEdit = 9; // attack with the five, then defence
-    for (int i = 0; i < Elements; ++i)
-        write(FirstEdit + i, std::to_string(role.GetProperty(role_attr(role_ele_1_atk + i))));
+    constexpr int kElements = 10, kFirstEdit = 9; // attack with the five, then defence
+    for (int i = 0; i < kElements; ++i)
+        write(kFirstEdit + i, std::to_string(role.GetProperty(role_attr(role_ele_1_atk + i))));
     if (m_whose == Whose::Hero)
         return;
     write(19, fmt::format("{} / {}", role.GetProperty(role_hp), role.GetProperty(role_max_hp)));
@@ -178,13 +178,13 @@ void StatusPage::ShowRole(const PlayerSelf& role)
 
 OtherPage::OtherPage(const std::string& ID, RDWndBase* parent, Whose whose) : RolePage(ID, parent, whose)
 {
-    constexpr int HerosIntimacy = MultiLanguageManager::U8TEXT + 148, HerosGlory = HerosIntimacy - 1;
+    constexpr int kHerosIntimacy = MultiLanguageManager::U8TEXT + 148, kHerosGlory = kHerosIntimacy - 1;
     BuildPage();
     const bool isHero = whose == Whose::Hero;
     if (isHero)
         SetCanRevMsg(false);
     const std::array<std::string, 3> labels =
-        isHero ? std::array<std::string, 3>{LanguageText(HerosIntimacy), LanguageText(HerosGlory)}
+        isHero ? std::array<std::string, 3>{LanguageText(kHerosIntimacy), LanguageText(kHerosGlory)}
                : std::array<std::string, 3>{"亲密度：", "荣耀值：", "PK值："};
     for (size_t i = 0; i < labels.size() - isHero; ++i) {
         const std::string label = fmt::format("TEXT{}", i), value = fmt::format("Edit{}", i);

@@ -8,7 +8,7 @@ struct Bar {
     const char* name;
     int32_t GameAudioSetting::*volume;
 };
-constexpr Bar Bars[] = {{"RangeBGMVol", &GameAudioSetting::m_nBGMVol}, {"RangeSEVol", &GameAudioSetting::m_nSEVol}};
+constexpr Bar kBars[] = {{"RangeBGMVol", &GameAudioSetting::m_nBGMVol}, {"RangeSEVol", &GameAudioSetting::m_nSEVol}};
 
 } // namespace
 
@@ -20,18 +20,18 @@ AudioSet::AudioSet(RDWndBase* parent)
         bool GameAudioSetting::*field;
         bool isOpposite; // ticked is heard
     };
-    static constexpr Switch Switches[] = {{"Check_AllMute", &GameAudioSetting::m_bAllMute, false},
-                                          {"Check_BGMMute", &GameAudioSetting::m_bBGMMute, true},
-                                          {"Check_SEMute", &GameAudioSetting::m_bSEMute, true},
-                                          {"Check_MiniMute", &GameAudioSetting::m_bMiniMute, false}};
-    for (const Switch& one : Switches)
+    static constexpr Switch kSwitches[] = {{"Check_AllMute", &GameAudioSetting::m_bAllMute, false},
+                                           {"Check_BGMMute", &GameAudioSetting::m_bBGMMute, true},
+                                           {"Check_SEMute", &GameAudioSetting::m_bSEMute, true},
+                                           {"Check_MiniMute", &GameAudioSetting::m_bMiniMute, false}};
+    for (const Switch& one : kSwitches)
         TieCheck(
             one.name, [this, &one] { return m_pAudioSetting.*one.field != one.isOpposite; },
             [this, &one](bool isTicked) {
                 m_pAudioSetting.*one.field = isTicked != one.isOpposite;
                 Try();
             });
-    for (const Bar& bar : Bars)
+    for (const Bar& bar : kBars)
         PrepareBar(bar.name, bar.volume);
     ShowBars();
 
@@ -67,7 +67,7 @@ void AudioSet::PrepareBar(const char* name, int32_t GameAudioSetting::*volume)
 
 void AudioSet::ShowBars()
 {
-    for (const Bar& one : Bars)
+    for (const Bar& one : kBars)
         if (auto* const bar = Part<RDWndScrollBarV>(one.name))
             bar->SetCurPosNoEvent(m_pAudioSetting.*one.volume);
 }

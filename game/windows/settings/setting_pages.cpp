@@ -96,11 +96,11 @@ void GameSettingBasic::PrepareSounds()
         const char *edit, *slider, *scriptsSlider;
         int32_t GameAudioSetting::*field;
     };
-    constexpr Volume Volumes[] = {
+    constexpr Volume kVolumes[] = {
         {"EditScale2", "SlideScale2", "SlideScaleBGM", &GameAudioSetting::m_nBGMVol},
         {"EditScale3", "SlideScale3", "SlideScaleEffVolume", &GameAudioSetting::m_nSEVol},
     };
-    for (const Volume& volume : Volumes) {
+    for (const Volume& volume : kVolumes) {
         const auto get = [field = volume.field] {
             return std::clamp(Settings().GetGameAudioSetting()->*field, 0, 100);
         };
@@ -124,7 +124,7 @@ void GameSettingBasic::PrepareSounds()
 
 void GameSettingBasic::PrepareAccount()
 {
-    constexpr int CopyText = 340, IdText = 341;
+    constexpr int kCopyText = 340, kIdText = 341;
     const bool isWeChat = Settings().GetAccountSetting().m_LastLoginAccoutType == LOGIN_WX;
     for (const char* const name : {"PlatFormDesc", "PlatFormID", "CopyInfoButton"})
         ShowChild(name, isWeChat);
@@ -137,12 +137,12 @@ void GameSettingBasic::PrepareAccount()
         edit->SetCurString(text);
         edit->SetCanEdit(false);
     };
-    show("PlatFormDesc", LanguageText(IdText), 400);
+    show("PlatFormDesc", LanguageText(kIdText), 400);
     show("PlatFormID", GameStatus::Instance().m_UnionID, 430);
     RDWndBase* copy = GetChildM("CopyInfoButton");
     if (!copy) {
         copy = new RDWndButton("CopyInfoButton", this, 0, 330, 430, 80, 30);
-        copy->SetTextM(LanguageText(CopyText));
+        copy->SetTextM(LanguageText(kCopyText));
     }
     copy->SetOnLButtonClick([](EventDataD&) { engine::Device::SetClipboard(GameStatus::Instance().m_UnionID); });
 }
@@ -204,16 +204,16 @@ ProtectPage::ProtectPage(const std::string& ID, RDWndBase* layer, ProtectGroup& 
 
 void ProtectPage::TieThreshold(int row)
 {
-    constexpr int All = 100, IsTooMuch = 174;
+    constexpr int kAll = 100, kIsTooMuch = 174;
     const auto [amount, setAmount] = Entry<int>(
         [](Protect & data) -> auto& { return data.m_UseHPRate ? data.m_HPRateData : data.m_HPData; }, row);
     TieNumber(fmt::format("HPEdit{}", row), amount, [this, setAmount = setAmount](int value) {
-        const bool isTooMuch = value > All && m_rules.Get() && m_rules.Get()->m_UseHPRate;
-        setAmount(isTooMuch ? All : value);
+        const bool isTooMuch = value > kAll && m_rules.Get() && m_rules.Get()->m_UseHPRate;
+        setAmount(isTooMuch ? kAll : value);
         if (!isTooMuch)
             return;
         Refresh();
-        MessageBox::Tell(LanguageText(IsTooMuch));
+        MessageBox::Tell(LanguageText(kIsTooMuch));
     });
 }
 
@@ -266,16 +266,16 @@ constexpr const char* CHECK_NAME[] = {
 GameBattleSetting::GameBattleSetting(RDWndBase* layer) : SettingPage("GameBattleSetting", layer)
 {
     using Battle = GameBattleSettingData;
-    constexpr int FirstId = 3001; // of switches; those of the extension follow
+    constexpr int kFirstId = 3001; // of switches; those of the extension follow
     const auto record = [] { return Settings().GetGameBattleSettingData(); };
     for (int i = 0; i < int(std::size(CHECK_NAME)); ++i) {
         const std::string name = fmt::format("Check{}", i);
         if (auto* const box = Part<RDWndCheck>(name); box && box->GetTextM().empty())
             box->SetText(CHECK_NAME[i]);
         TieCheck(
-            name, [i] { return Settings().GetSwitch(FirstId + i); },
+            name, [i] { return Settings().GetSwitch(kFirstId + i); },
             [i](bool isOn) {
-                Settings().TurnSwitch(FirstId + i, isOn);
+                Settings().TurnSwitch(kFirstId + i, isOn);
                 i <= AUTO_PURIFY ? Settings().SaveGameBattleSettingData() : Settings().SaveGameSettingDataExt();
             });
     }
@@ -310,7 +310,7 @@ GameBattleSetting::GameBattleSetting(RDWndBase* layer) : SettingPage("GameBattle
 GameItemSetting::GameItemSetting(RDWndBase* layer) : SettingPage("GameItemSetting", layer)
 {
     using Items = GameItemSettingData;
-    static constexpr std::pair<const char*, bool Items::*> Switches[] = {
+    static constexpr std::pair<const char*, bool Items::*> kSwitches[] = {
         {"CheckAuto", &Items::m_Auto},   {"CheckGold", &Items::m_Gold},       {"CheckMaterial", &Items::m_Material},
         {"CheckOther", &Items::m_Other}, {"CheckConsume", &Items::m_Consume}, {"CheckWarrior", &Items::m_Warrior},
         {"CheckMage", &Items::m_Mage},   {"CheckTao", &Items::m_Tao}};
@@ -323,7 +323,7 @@ GameItemSetting::GameItemSetting(RDWndBase* layer) : SettingPage("GameItemSettin
             Settings().SaveGameItemSettingData();
         }
     };
-    for (const auto& [name, field] : Switches)
+    for (const auto& [name, field] : kSwitches)
         TieCheck(
             name, [=, field = field] { return Kept(record(), field); },
             [=, field = field](bool isOn) { store(field, isOn); });
@@ -343,8 +343,8 @@ GameItemSetting::GameItemSetting(RDWndBase* layer) : SettingPage("GameItemSettin
 GameChatSetting::GameChatSetting(RDWndBase* layer) : SettingPage("GameChatSetting", layer)
 {
     using Chat = GameAutoChatSetting;
-    constexpr int ShortestWait = 15, LongestWait = 5, LongestText = 200; // seconds; digits; characters
-    static constexpr std::pair<const char*, bool Chat::*> Switches[] = {
+    constexpr int kShortestWait = 15, kLongestWait = 5, kLongestText = 200; // seconds; digits; characters
+    static constexpr std::pair<const char*, bool Chat::*> kSwitches[] = {
         {"CheckAutoChat", &Chat::m_AutoChat},
         {"CheckPlaySnd", &Chat::m_PlaySnd},
         {"CheckNoStrangerChat", &Chat::m_NoStrangerChat},
@@ -352,17 +352,17 @@ GameChatSetting::GameChatSetting(RDWndBase* layer) : SettingPage("GameChatSettin
         {"CheckChatWord2", &Chat::m_UseChatWord2},
         {"CheckChatWord3", &Chat::m_UseChatWord3},
         {"CheckReply", &Chat::m_AutoReply}};
-    static constexpr std::pair<const char*, std::string Chat::*> Texts[] = {{"EditChatWord1", &Chat::m_ChatWord1},
-                                                                            {"EditChatWord2", &Chat::m_ChatWord2},
-                                                                            {"EditChatWord3", &Chat::m_ChatWord3},
-                                                                            {"EditReplyWord", &Chat::m_ReplyWord}};
+    static constexpr std::pair<const char*, std::string Chat::*> kTexts[] = {{"EditChatWord1", &Chat::m_ChatWord1},
+                                                                             {"EditChatWord2", &Chat::m_ChatWord2},
+                                                                             {"EditChatWord3", &Chat::m_ChatWord3},
+                                                                             {"EditReplyWord", &Chat::m_ReplyWord}};
     if (RDWndBase* const label = GetChildM("StaticChatWait"); label && label->GetTextM().empty()) {
         label->SetTextM("发言间隔(秒):");
         label->SetEnableM(false);
     }
     const auto record = [] { return Settings().GetGameAutoChatSetting(); };
     if (Chat* const chat = record())
-        chat->m_ChatElapse = std::max(chat->m_ChatElapse, ShortestWait);
+        chat->m_ChatElapse = std::max(chat->m_ChatElapse, kShortestWait);
     const auto store = [record](auto field) {
         return [=](auto value) {
             if (Chat* const chat = record()) {
@@ -371,17 +371,17 @@ GameChatSetting::GameChatSetting(RDWndBase* layer) : SettingPage("GameChatSettin
             }
         };
     };
-    for (const auto& [name, field] : Switches)
+    for (const auto& [name, field] : kSwitches)
         TieCheck(
             name, [=, field = field] { return Kept(record(), field); }, store(field));
-    for (const auto& [name, field] : Texts) {
+    for (const auto& [name, field] : kTexts) {
         if (auto* const edit = Part<RDWndEdit>(name))
-            edit->SetMaxCharNum(LongestText);
+            edit->SetMaxCharNum(kLongestText);
         TieText(
             name, [=, field = field] { return Kept(record(), field); }, store(field));
     }
     if (auto* const wait = Part<RDWndEdit>("EditChatWait"))
-        wait->SetMaxCharNum(LongestWait);
+        wait->SetMaxCharNum(kLongestWait);
     TieNumber(
         "EditChatWait", [record] { return Kept(record(), &Chat::m_ChatElapse); }, store(&Chat::m_ChatElapse));
 }

@@ -13,14 +13,14 @@
 
 GameUserGuide::GameUserGuide(RDWndBase* layer) : GameWindow("GameUserGuide", layer)
 {
-    constexpr int Title = 519;
+    constexpr int kTitle = 519;
     Build();
     PrepareTree();
     PrepareText();
     if (auto* const title = Part<RDWndEdit>("ItemName")) {
         title->SetEnableM(false);
         title->AddFlagsM(flg_dlgEdit_textInCenter);
-        title->SetTextM(LanguageText(Title));
+        title->SetTextM(LanguageText(kTitle));
     }
     UpdataUserGuideData();
     InitUserGuideData("基本操作");

@@ -32,7 +32,7 @@ AnnPlayDataMgr& Data()
 
 AnnPlayWnd::AnnPlayWnd(const std::string& ID, RDWndBase* parent) : GameWindow(ID, parent)
 {
-    constexpr int LongestTitle = 16;
+    constexpr int kLongestTitle = 16;
     Build();
     // The last digit of the scroll's picture says how many there are.
     m_scroll = Child<RDWndImage>("GUI_2");
@@ -48,7 +48,7 @@ AnnPlayWnd::AnnPlayWnd(const std::string& ID, RDWndBase* parent) : GameWindow(ID
         title->SetFontIDM("SIMLI");
         title->SetEnableM(false);
         title->SetCanRevMsg(false);
-        title->SetMaxCharNum(LongestTitle);
+        title->SetMaxCharNum(kLongestTitle);
     }
     if (RDWndBase* place = FindChildM("AnnDescRichEdit")) {
         const RDPoint pos = place->GetPosM();
@@ -102,12 +102,12 @@ void AnnPlayWnd::DoPlay(int timer)
 
 bool AnnPlayWnd::PlayAnnItem(int timer)
 {
-    constexpr int Step = 16, Full = 255;
+    constexpr int kStep = 16, kFull = 255;
     Play& play = Data().m_PlayStatus;
     const uint32_t now = TimerManager::Instance().g_curTime;
     if (timer == Fading && play.Status == Play::AnnPlay_Appear) {
-        if (play.Alpha < Full) {
-            play.Alpha = std::min(play.Alpha + Step, Full);
+        if (play.Alpha < kFull) {
+            play.Alpha = std::min(play.Alpha + kStep, kFull);
         } else {
             play.Status = Play::AnnPlay_ScrollOut;
             play.StaticEndTime = now + uint32_t(Data().m_LastItem.TimeOut);
@@ -133,7 +133,7 @@ bool AnnPlayWnd::PlayAnnItem(int timer)
             play.BackImageIdx = 1;
             return true;
         }
-        play.Alpha = std::max(play.Alpha - Step, 0);
+        play.Alpha = std::max(play.Alpha - kStep, 0);
     }
     return false;
 }
@@ -186,13 +186,13 @@ void AnnPlayWnd::AnnPlayReset(bool forget)
 
 AnnReplayWnd::AnnReplayWnd(const std::string& ID, RDWndBase* parent) : GameWindow(ID, parent)
 {
-    constexpr int Pictures = 6;
+    constexpr int kPictures = 6;
     Build();
     if (const RDWndBase* place = FindChildM("AnnReplayBtn")) {
         const RDSize size = place->GetSizeM();
         auto* button = new RDWndAniButton("AnnReplayBtnEx", this, place->GetImageID(), place->GetPosM().x,
                                           place->GetPosM().y, size.cx, size.cy);
-        button->SetImageCount(Pictures);
+        button->SetImageCount(kPictures);
         button->SetOnLButtonUp([](EventDataD&) { AnnPlayDataMgr::Instance().PlayAgain(); });
         ShowChild("AnnReplayBtn", false);
     }

@@ -18,12 +18,12 @@ HUD_PART(DanmakuWindow);
 HUD_PART(ActAnnRollWindow);
 
 constexpr const char* FontName = "SIMLI18";
-constexpr int FrameHeight = 32;
+constexpr int kFrameHeight = 32;
 
 void RunOnTop(const Announcement& announcement)
 {
-    constexpr size_t Most = 3;
-    if (auto* top = Hud::Find<SysAnnWindow>("SysAnnWindow"); top && top->GetSize() < Most)
+    constexpr size_t kMost = 3;
+    if (auto* top = Hud::Find<SysAnnWindow>("SysAnnWindow"); top && top->GetSize() < kMost)
         top->Add(announcement);
 }
 
@@ -55,20 +55,20 @@ SysAnnWindow::SysAnnWindow(const std::string& ID, RDWndBase* parent) : SysAnnWin
     frame->SetAroundImage(LuaManager::Instance().GetLuaGlobal(
         "SysAnnWindowBackImageList", "1855014000,1855014001,1855014002,1855014003,1855014004,1855014005,1855014006,"
                                      "1855014007,1855014008"));
-    frame->SetSizeM(Width, FrameHeight);
+    frame->SetSizeM(Width, kFrameHeight);
     BringChildBottom("BackImage");
 }
 
 SysAnnWindow::SysAnnWindow(const std::string& ID, RDWndBase* parent, int width)
     : RDWndBase(ID, parent), m_UseSettingColor(LuaManager::Instance().GetLuaGlobal("UseSettingColor", false))
 {
-    constexpr int LongestText = 2048, TextHeight = 28;
+    constexpr int kLongestText = 2048, kTextHeight = 28;
     SetSizeM(width, Height);
     SetFlagsM(flg_wndBase_useBkBuffer);
     SetMouseEnableIN(false);
     const FontInfo* font = FontCfgDataPool::Instance().Get(FontName);
-    m_textTop = (FrameHeight - (font ? font->GetHeight() : -1)) / 2;
-    m_text = new RDWndRichEdit("TopMessageText", this, 0, m_textTop, LongestText, TextHeight);
+    m_textTop = (kFrameHeight - (font ? font->GetHeight() : -1)) / 2;
+    m_text = new RDWndRichEdit("TopMessageText", this, 0, m_textTop, kLongestText, kTextHeight);
     m_text.Get()->SetFontIDM(FontName);
     m_text.Get()->SetIsCanAutoChangeLine(false);
     SetVisibleM(false);
@@ -123,10 +123,10 @@ void SysAnnWindow::UpDatedataM()
 
 ActAnnRollWindow::ActAnnRollWindow(const std::string& ID, RDWndBase* parent) : RDWndBase(ID, parent)
 {
-    constexpr int Step = 60;
+    constexpr int kStep = 60;
     SetSizeM(Width, Height);
     SetMouseEnableIN(false);
-    AddTimer(1, Step, [this](int) { Rise(); });
+    AddTimer(1, kStep, [this](int) { Rise(); });
 }
 
 void ActAnnRollWindow::AddActAnnString(std::string_view text)
@@ -140,8 +140,8 @@ void ActAnnRollWindow::AddActAnnString(std::string_view text)
     if (!rest.empty())
         added.push_back(RDCutString(font, rest, Width).first);
 
-    if (m_lines.size() + added.size() > MostLines) {
-        while (m_lines.size() + added.size() > MostLines)
+    if (m_lines.size() + added.size() > kMostLines) {
+        while (m_lines.size() + added.size() > kMostLines)
             m_lines.pop_front();
         for (Line& line : m_lines)
             line.y -= int(added.size()) * height;
@@ -157,17 +157,17 @@ void ActAnnRollWindow::AddActAnnString(std::string_view text)
 
 void ActAnnRollWindow::Rise()
 {
-    constexpr int FadeOut = 20, Full = 60, FadeIn = 80, Step = 13;
+    constexpr int FadeOut = 20, kFull = 60, FadeIn = 80, kStep = 13;
     if (m_lines.empty())
         return;
     for (Line& line : m_lines) {
         --line.y;
         if (line.y < FadeOut)
-            line.alpha -= Step;
-        else if (line.y < Full)
+            line.alpha -= kStep;
+        else if (line.y < kFull)
             line.alpha = 255;
         else
-            line.alpha = line.y < FadeIn ? std::min(line.alpha + Step, 255) : 0;
+            line.alpha = line.y < FadeIn ? std::min(line.alpha + kStep, 255) : 0;
     }
     std::erase_if(m_lines, [](const Line& line) { return line.y <= 0 || line.alpha < 0; });
     Show();

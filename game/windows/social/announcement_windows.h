@@ -48,7 +48,7 @@ public:
 class ActAnnRollWindow : public RDWndBase {
 public:
     static constexpr int Width = 580, Height = 100;
-    static constexpr size_t MostLines = 8;
+    static constexpr size_t kMostLines = 8;
     ActAnnRollWindow(const std::string& ID, RDWndBase* parent);
 
     // In two lines at most.
@@ -64,5 +64,5 @@ private:
     void Show();
 
     std::deque<Line> m_lines;
-    std::array<TextPart, MostLines> m_parts;
+    std::array<TextPart, kMostLines> m_parts;
 };

@@ -70,7 +70,7 @@ TEST_F(AnnouncementsTest, GiveWayToNewerOnes)
     const std::string threeLines(150, 'x');
     for (int i = 0; i < 5; ++i)
         band->AddActAnnString(threeLines);
-    ASSERT_EQ(band->GetLines().size(), ActAnnRollWindow::MostLines);
+    ASSERT_EQ(band->GetLines().size(), ActAnnRollWindow::kMostLines);
     EXPECT_EQ(band->GetLines().back().text.size(), 64u); // the third is lost
     for (size_t i = 1; i < band->GetLines().size(); ++i)
         EXPECT_EQ(band->GetLines()[i].y - band->GetLines()[i - 1].y, 21);

@@ -25,7 +25,7 @@ struct Sizes {
     static int At(const RDWndRichEdit& content, int slot) { return int(content.GetUserData(slot)); }
 };
 
-constexpr int ArrowWidth = 10, FarSide = 30;
+constexpr int kArrowWidth = 10, kFarSide = 30;
 
 RDWndRichEdit& MakeLine(RDWndRichEdit& content)
 {
@@ -42,10 +42,10 @@ RDWndRichEdit& MakeLine(RDWndRichEdit& content)
 
 void AddHead(RDWndRichEdit& line, const ChatRecord& record, const Sizes& sizes, bool isOwn, HeadPressed onHead)
 {
-    constexpr int Top = 5;
+    constexpr int kTop = 5;
     const int x = isOwn ? line.GetWidth() - sizes.headX - sizes.headWidth : sizes.headX;
     ButtonItem* head = line.AddButton(
-        "", x, Top, sizes.headWidth, sizes.headHeight,
+        "", x, kTop, sizes.headWidth, sizes.headHeight,
         [onHead = std::move(onHead)](ButtonItem& pressed) { onHead(std::string(pressed.m_FullString)); },
         sizes.firstHead + record.Job + 3 * record.Gender - 4);
     head->m_FullString = record.name;
@@ -81,10 +81,10 @@ void WriteHeader(RDWndRichEdit& line, const ChatRecord& record, bool isOwn)
 // Around a text that has been written from one place to the other.
 void AddBubble(RDWndRichEdit& line, const Sizes& sizes, int left, int right, int top, int bottom, bool isOwn)
 {
-    constexpr int ArrowTop = 8;
+    constexpr int kArrowTop = 8;
     const int64_t base = LuaManager::Instance().GetLuaGlobal("ChatBubbleImageID", int64_t(1855033000));
-    auto* arrow =
-        new RDWndImage("BubbleArrow", &line, base + 9, isOwn ? right : left - ArrowWidth, top + sizes.inset + ArrowTop);
+    auto* arrow = new RDWndImage("BubbleArrow", &line, base + 9, isOwn ? right : left - kArrowWidth,
+                                 top + sizes.inset + kArrowTop);
     arrow->SetFlip(!isOwn, false);
     auto* bubble = new RDWndImage("Bubble", &line, 0, left, top);
     bubble->SetAroundImage(base, base + 2, base + 6, base + 8, base + 4, base + 1, base + 7, base + 3, base + 5);
@@ -97,8 +97,8 @@ void AddBubble(RDWndRichEdit& line, const Sizes& sizes, int left, int right, int
 
 void WriteWords(RDWndRichEdit& line, const ChatRecord& record, const Sizes& sizes, bool isOwn)
 {
-    const int side = sizes.headX + sizes.headWidth + sizes.arrowX + ArrowWidth;
-    const int width = line.GetWidth(), left = isOwn ? FarSide : side, right = width - (isOwn ? side : FarSide);
+    const int side = sizes.headX + sizes.headWidth + sizes.arrowX + kArrowWidth;
+    const int width = line.GetWidth(), left = isOwn ? kFarSide : side, right = width - (isOwn ? side : kFarSide);
     const int top = line.GetCurPosY();
     const int textLeft = left + sizes.margin, textRight = right - sizes.margin;
     line.SetContentRect(0, 0, textRight, 0);

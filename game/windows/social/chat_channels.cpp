@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr ChatChannel Channels[E_CHAT_COUT] = {
+constexpr ChatChannel kChannels[E_CHAT_COUT] = {
     {"", "", "", 200, 0, ""},
     {"附近", "CHANNEL_Near_NAME", "", 200, 1900340110, "#COLORCOLOR_WHITE#"},
     {"队伍", "CHANNEL_Team_NAME", "!!", 200, 1900340118, "#COLORCOLOR_GREENG#"},
@@ -30,7 +30,7 @@ const bool s_colours = LineColours::OfNoChannel.Fill([] {
 
 const ChatChannel& ChatChannels::Of(int channel)
 {
-    return Channels[channel >= 0 && channel < E_CHAT_COUT ? channel : 0];
+    return kChannels[channel >= 0 && channel < E_CHAT_COUT ? channel : 0];
 }
 
 std::string ChatChannels::Name(int channel)

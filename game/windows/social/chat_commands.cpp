@@ -30,7 +30,7 @@ struct Command {
     void (*act)(); // none only leaves its name in the log
     bool hidesChat = false;
 };
-constexpr Command Commands[] = {
+constexpr Command kCommands[] = {
     {"@dg", [] { ChatCommands::SwitchDebugMode(); }},
     {"@ptinwnd", nullptr},
     {"@md5", nullptr},
@@ -59,8 +59,8 @@ constexpr Command Commands[] = {
 
 bool DoOwn(std::string_view text, RDWndBase& chat)
 {
-    const Command* command = std::ranges::find(Commands, text, &Command::word);
-    if (command == std::end(Commands))
+    const Command* command = std::ranges::find(kCommands, text, &Command::word);
+    if (command == std::end(kCommands))
         return text.starts_with("@checkimagedata ") || text.starts_with("@showweapon ");
     if (command->act)
         command->act();

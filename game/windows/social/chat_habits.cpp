@@ -22,11 +22,11 @@ GameAutoChatSetting* Settings()
 
 void ChatHabits::Tick()
 {
-    constexpr int LeastPause = 15;
+    constexpr int kLeastPause = 15;
     GameAutoChatSetting* settings = Settings();
     if (!settings || !settings->m_AutoChat || settings->m_ChatElapse < 1)
         return;
-    settings->m_ChatElapse = std::max(settings->m_ChatElapse, LeastPause);
+    settings->m_ChatElapse = std::max(settings->m_ChatElapse, kLeastPause);
     const int64_t now = engine::Clock::UtcMilliseconds();
     if ((now - m_LastAutoChatTime) / 1000 <= settings->m_ChatElapse)
         return;
@@ -35,10 +35,10 @@ void ChatHabits::Tick()
     const std::pair<bool, const std::string&> words[] = {{settings->m_UseChatWord1, settings->m_ChatWord1},
                                                          {settings->m_UseChatWord2, settings->m_ChatWord2},
                                                          {settings->m_UseChatWord3, settings->m_ChatWord3}};
-    constexpr int Count = int(std::size(words));
+    constexpr int kCount = int(std::size(words));
     int next = m_LastAutoChatIdx;
-    for (int i = 1; i <= Count; ++i) { // the last one again when no other is there
-        next = (m_LastAutoChatIdx + i) % Count;
+    for (int i = 1; i <= kCount; ++i) { // the last one again when no other is there
+        next = (m_LastAutoChatIdx + i) % kCount;
         if (words[next].first && !words[next].second.empty())
             break;
     }
@@ -59,10 +59,10 @@ bool ChatHabits::IsUnwanted(const ChatRecord& record)
 
 void ChatHabits::Answer(const ChatRecord& record)
 {
-    constexpr int64_t Pause = 15000;
+    constexpr int64_t kPause = 15000;
     const GameAutoChatSetting* settings = Settings();
     const int64_t now = engine::Clock::UtcMilliseconds();
-    if (!settings || now - m_LastAutoChatTime <= Pause)
+    if (!settings || now - m_LastAutoChatTime <= kPause)
         return;
     m_LastAutoChatTime = now;
     if (settings->m_AutoReply && !settings->m_ReplyWord.empty())

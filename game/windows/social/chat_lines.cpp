@@ -100,12 +100,12 @@ void WriteChatText(RDWndRichEdit& box, std::string text, bool withColours)
 
 std::string VipBadge(int level)
 {
-    constexpr int64_t Badge = 1857010011, FirstDigit = Badge + 1;
+    constexpr int64_t kBadge = 1857010011, kFirstDigit = kBadge + 1;
     std::string badge = ChatDataMgr::Instance().GetVipImageByLevel(level);
     if (badge.empty()) {
-        badge = fmt::format("#IMAGE<ID={}>#", Badge);
+        badge = fmt::format("#IMAGE<ID={}>#", kBadge);
         for (const char digit : std::to_string(level))
-            badge += fmt::format("#IMAGE<ID={}>#", FirstDigit + (digit - '0'));
+            badge += fmt::format("#IMAGE<ID={}>#", kFirstDigit + (digit - '0'));
     }
     return badge;
 }

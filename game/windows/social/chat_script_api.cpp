@@ -57,9 +57,9 @@ int ReturnRecords(int channel)
 
 void ChooseCollapsed(int box, bool on)
 {
-    constexpr int Channels[] = {E_CHAT_WORLD, E_CHAT_TEAM, E_CHAT_GUILD, E_CHAT_CURRENT, E_CHAT_PRIVATE, E_CHAT_AS};
-    if (box >= 1 && box <= int(std::size(Channels)))
-        ChatDataMgr::Instance().SetShowChatHideWindowChannel(Channels[box - 1], on);
+    constexpr int kChannels[] = {E_CHAT_WORLD, E_CHAT_TEAM, E_CHAT_GUILD, E_CHAT_CURRENT, E_CHAT_PRIVATE, E_CHAT_AS};
+    if (box >= 1 && box <= int(std::size(kChannels)))
+        ChatDataMgr::Instance().SetShowChatHideWindowChannel(kChannels[box - 1], on);
 }
 
 bool SetVipIcon(int level, bool withNumber, std::string_view images)

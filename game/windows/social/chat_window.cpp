@@ -36,18 +36,18 @@
 namespace {
 
 // What shows and hides a channel, and what chooses the one that is typed to.
-constexpr std::pair<const char*, int> Switches[] = {
+constexpr std::pair<const char*, int> kSwitches[] = {
     {"CurrentChannel", E_CHAT_CURRENT}, {"TeamChannel", E_CHAT_TEAM},       {"FamilyChannel", E_CHAT_GUILD},
     {"WorldChannle", E_CHAT_WORLD},     {"PrivateChannel", E_CHAT_PRIVATE}, {"AllSvrChannel", E_CHAT_AS},
     {"CampChannel", E_CHAT_CAMP},
 };
-constexpr std::pair<const char*, int> Choices[] = {
+constexpr std::pair<const char*, int> kChoices[] = {
     {"ChannelBar_CurBtn", E_CHAT_CURRENT},     {"ChannelBar_TeamBtn", E_CHAT_TEAM},
     {"ChannelBar_FamilyBtn", E_CHAT_GUILD},    {"ChannelBar_WorldBtn", E_CHAT_WORLD},
     {"ChannelBar_SpeakerBtn", E_CHAT_SPEAKER}, {"ChannelBar_PrivacyBtn", E_CHAT_PRIVATE},
     {"ChannelBar_AllServerBtn", E_CHAT_AS},    {"ChannelBar_CampBtn", E_CHAT_CAMP},
 };
-constexpr int64_t HiddenMark = 1930000248;
+constexpr int64_t kHiddenMark = 1930000248;
 
 enum : uint32_t { Locked, Unlocked }; // the lock button's parameter
 
@@ -75,14 +75,14 @@ bool IsOpen(const ChatRecordPtr& record)
     return ChatDataMgr::Instance().IsChannelOpen(record->type == ECHATTYPE_SYSTEM ? int(E_CHAT_SYS) : record->channel);
 }
 
-constexpr const char* VoiceProgress = "PlayVocalProgress"; // the scripts' function
+constexpr const char* kVoiceProgress = "PlayVocalProgress"; // the scripts' function
 
 const bool s_hasVoices = ChatVoices::IsPlaying.Fill([] {
     const RecordManager* const voices = Managers::Record<RecordManager>();
     return voices && voices->IsPlayRecording();
 }) && ChatVoices::Play.Fill([](const std::string& file) {
     if (RecordManager* const voices = Managers::Record<RecordManager>())
-        voices->PlayRecord(file, VoiceProgress);
+        voices->PlayRecord(file, kVoiceProgress);
 }) && RecordManager::PlayLastVoiceChat.Fill([] {
     if (ChatWindow* const chat = ChatWindow::Current())
         chat->Voices().PlayNext(chat->GetNewStyle());
@@ -107,10 +107,10 @@ ChatWindow::ChatWindow(const std::string& ID, RDWndBase* parent)
     m_look.fillsBack = ScriptGlobal("ChatContentFillBack", true);
     m_look.forcesWhite = ScriptGlobal("ChatContentColorForceWhite", false);
     m_look.showsChannel = ScriptGlobal("ChatContentShowChannelName", false);
-    constexpr const char *Classic = "ChatWindow", *Other = "ChatWindowEX";
+    constexpr const char *kClassic = "ChatWindow", *kOther = "ChatWindowEX";
     const bool hasClassic =
-        !LuaGUIManager::Instance().GetLayOut(Classic).empty() || LuaManager::Instance().HasLua(Classic, true);
-    Build(hasClassic ? Classic : Other);
+        !LuaGUIManager::Instance().GetLayOut(kClassic).empty() || LuaManager::Instance().HasLua(kClassic, true);
+    Build(hasClassic ? kClassic : kOther);
     ChatChannels::InitChannelTextColor(m_look.isWhiteBack, m_look.fillsBack);
     PrepareContent();
     PrepareInput();
@@ -307,7 +307,7 @@ void ChatWindow::ShowPrivatePage(const std::string& partner)
 void ChatWindow::PrepareSwitches()
 {
     PlaceSwitches();
-    for (const auto& [name, channel] : Switches)
+    for (const auto& [name, channel] : kSwitches)
         if (RDWndBase* button = FindChildM(name)) {
             button->SetVisibleM(ChatChannels::IsThere(channel));
             button->SetOnLButtonClick([this, channel = channel](EventDataD&) { ToggleChannel(channel); });
@@ -320,17 +320,17 @@ void ChatWindow::PrepareSwitches()
 // Some editions want them in a column at the right, wherever the layout has them.
 void ChatWindow::PlaceSwitches()
 {
-    constexpr int Absent = -1000000, FromRight = 402;
-    const int offset = LuaManager::Instance().GetLuaGlobal("ChatChannelXOffset", Absent);
-    if (offset == Absent)
+    constexpr int kAbsent = -1000000, kFromRight = 402;
+    const int offset = LuaManager::Instance().GetLuaGlobal("ChatChannelXOffset", kAbsent);
+    if (offset == kAbsent)
         return;
-    const int x = int(AppDelegate::GetVisibleSize().x) + offset - FromRight;
+    const int x = int(AppDelegate::GetVisibleSize().x) + offset - kFromRight;
     const auto place = [&](const char* name) {
         if (RDWndBase* const button = FindChildM(name))
             button->SetPosM(x, button->GetPosM().y);
     };
     place("AllChannel");
-    for (const auto& [name, channel] : Switches)
+    for (const auto& [name, channel] : kSwitches)
         place(name);
 }
 
@@ -350,7 +350,7 @@ void ChatWindow::ChatLockBtn_ChangeState()
         const char *imageProperty, *hintProperty, *hint;
         int64_t image;
     };
-    constexpr Look Looks[] = {
+    constexpr Look kLooks[] = {
         {"chatlock_imageid_lock", "chatlock_hint_lock", "解锁聊天窗口   (Alt+~)", 1903600005},
         {"chatlock_imageid_unlock", "chatlock_hint_unlock", "锁定聊天窗口   (Alt+~)", 1903600001},
     };
@@ -358,7 +358,7 @@ void ChatWindow::ChatLockBtn_ChangeState()
     if (!button)
         return;
     const uint32_t state = button->GetWndParam() == Unlocked ? Locked : Unlocked;
-    const Look& look = Looks[state];
+    const Look& look = kLooks[state];
     const std::string image = button->GetWndProperty(look.imageProperty),
                       hint = button->GetWndProperty(look.hintProperty);
     button->SetWndParam(state);
@@ -368,9 +368,9 @@ void ChatWindow::ChatLockBtn_ChangeState()
 
 void ChatWindow::MarkSwitches()
 {
-    for (const auto& [name, channel] : Switches)
+    for (const auto& [name, channel] : kSwitches)
         if (auto* button = Part<RDWndButton>(name))
-            button->SetDrawPostTexture(ChatDataMgr::Instance().GetShowChannel(channel) ? 0 : HiddenMark);
+            button->SetDrawPostTexture(ChatDataMgr::Instance().GetShowChannel(channel) ? 0 : kHiddenMark);
 }
 
 void ChatWindow::ToggleChannel(int channel)
@@ -383,7 +383,7 @@ void ChatWindow::ToggleChannel(int channel)
 void ChatWindow::ToggleAllChannels()
 {
     m_AllChannelClose = !m_AllChannelClose;
-    for (const auto& [name, channel] : Switches)
+    for (const auto& [name, channel] : kSwitches)
         ChatDataMgr::Instance().SetShowChannel(channel, m_AllChannelClose);
     ChatDataMgr::Instance().UpdataRecordFromFile();
 }
@@ -458,7 +458,7 @@ void ChatWindow::OpenChannelBar()
         explicit ChannelBar(ChatWindow& chat) : GameWindow("ChannelBar", &chat)
         {
             Build();
-            for (const auto& [name, channel] : Choices)
+            for (const auto& [name, channel] : kChoices)
                 if (RDWndBase* choice = FindChildM(name)) {
                     choice->SetVisibleM(ChatChannels::IsThere(channel));
                     choice->SetOnLButtonClick([this, &chat, channel = channel](EventDataD&) {
@@ -519,17 +519,17 @@ bool ChatWindow::InputEditGetFocus() const
 bool ChatWindow::TakeKey(int key)
 {
     namespace Key = engine::Key;
-    constexpr int Slash = '/';
+    constexpr int kSlash = '/';
     const bool isEnter = key == Key::Return || key == Key::KeypadEnter;
     if (InputEditGetFocus()) {
         if (isEnter && GetInputText().empty())
             InputEditSetFocus(false);
         return false;
     }
-    if (UIManager::The().m_curActiveEditWnd.Get() || !(isEnter || key == Key::Space || key == Slash))
+    if (UIManager::The().m_curActiveEditWnd.Get() || !(isEnter || key == Key::Space || key == kSlash))
         return false;
     Unfold();
-    if (key == Slash)
+    if (key == kSlash)
         SetCurSelChannel(E_CHAT_PRIVATE, true, true);
     return !isEnter;
 }
@@ -568,7 +568,7 @@ void ChatWindow::OnInputChanged()
 
 bool ChatWindow::DoInputEditEnter(std::string_view text, int channel)
 {
-    constexpr int OneLinkOnly = 298;
+    constexpr int kOneLinkOnly = 298;
     if (!ChatChannels::IsThere(channel))
         return false;
     if (RDWndEdit* input = text.empty() && !m_look.isNewStyle ? m_input.Get() : nullptr)
@@ -581,7 +581,7 @@ bool ChatWindow::DoInputEditEnter(std::string_view text, int channel)
     if (m_itemLink)
         if (const size_t first = text.find(m_itemLink->name);
             first != text.npos && text.find(m_itemLink->name, first + m_itemLink->name.size()) != text.npos) {
-            ChatDataMgr::Instance().AddSystemInfo(MultiLanguageManager::Instance().GetText(OneLinkOnly));
+            ChatDataMgr::Instance().AddSystemInfo(MultiLanguageManager::Instance().GetText(kOneLinkOnly));
             return false;
         }
     m_LastReceiverString.clear();
@@ -619,9 +619,9 @@ bool ChatWindow::SendChatReq(std::string_view text, int channel)
 
 void ChatWindow::AddItemLinkToChatWindow(uint64_t guid)
 {
-    constexpr int OneLinkOnly = 298;
+    constexpr int kOneLinkOnly = 298;
     if (m_itemLink)
-        return ChatDataMgr::Instance().AddSystemInfo(MultiLanguageManager::Instance().GetText(OneLinkOnly));
+        return ChatDataMgr::Instance().AddSystemInfo(MultiLanguageManager::Instance().GetText(kOneLinkOnly));
     const auto* const item = GameItemData::Instance().GetItemInfoByID(guid);
     if (!item)
         return;
@@ -655,7 +655,7 @@ bool ChatWindow::StartPrivateChat(const std::string& name)
 
 void ChatWindow::MakePagesGiveWay()
 {
-    constexpr std::string_view HoldGoods[] = {"ItemExchange", "GameStall"}; // closing them calls the trade off
+    constexpr std::string_view kHoldGoods[] = {"ItemExchange", "GameStall"}; // closing them calls the trade off
     const int left = GetPosInScreenM().x;
     int begin = left, end = left;
     ForEachChild([&](const RDWndBase& part) {
@@ -672,7 +672,7 @@ void ChatWindow::MakePagesGiveWay()
         RDWndBase* const page = ref.Get();
         if (page && end + page->GetSizeM().cx <= GetDeviceWidth())
             page->SetPosM(end, page->GetPosM().y);
-        else if (page && std::ranges::find(HoldGoods, page->GetIDM()) == std::end(HoldGoods))
+        else if (page && std::ranges::find(kHoldGoods, page->GetIDM()) == std::end(kHoldGoods))
             page->CloseM();
     }
 }

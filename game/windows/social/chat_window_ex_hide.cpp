@@ -9,7 +9,7 @@ HUD_PART(ChatWindowEXHide);
 ChatWindowEXHide::ChatWindowEXHide(const std::string& ID, RDWndBase* parent)
     : GameWindow(ID, parent), ChatView(ChatView::Collapsed)
 {
-    constexpr int Lines = 5;
+    constexpr int kLines = 5;
     const LuaManager& scripts = LuaManager::Instance();
     m_look.colours = &ChatChannels::collapsed;
     m_look.afterName = ":";
@@ -19,7 +19,7 @@ ChatWindowEXHide::ChatWindowEXHide(const std::string& ID, RDWndBase* parent)
     m_content = Child<RDWndRichEdit>("ChatContentRE");
     if (RDWndRichEdit* content = m_content.Get()) {
         PrepareChatBox(*content);
-        content->SetMaxLineNum(Lines);
+        content->SetMaxLineNum(kLines);
         content->SetOffSet(3);
         content->SetFontIDM("HpFont");
         content->SetOnLButtonUp([this](EventDataD&) { OnPressed(); });
@@ -64,7 +64,7 @@ void ChatWindowEXHide::ShowOnly(const std::vector<ChatRecordPtr>& records)
 
 void ChatWindowEXHide::OnPressed()
 {
-    constexpr const char* Open = "ChatWindowEXHide_OnShowWndBtnUp";
-    if (!RDWndRichEdit::OnRichEditDown(*m_content.Get(), this) && LuaManager::FunctionExist(Open))
-        LuaManager::CallFunction(Open);
+    constexpr const char* kOpen = "ChatWindowEXHide_OnShowWndBtnUp";
+    if (!RDWndRichEdit::OnRichEditDown(*m_content.Get(), this) && LuaManager::FunctionExist(kOpen))
+        LuaManager::CallFunction(kOpen);
 }

@@ -29,15 +29,15 @@ const bool s_blocks = InputBox::FillRequest(eInputBoxType_BlockListAdd, [](Input
 
 ChatWindowMenu::ChatWindowMenu(std::string ID, RDWndBase* parent) : PopupMenu(std::move(ID), parent)
 {
-    constexpr int Texts[] = {326, 309, 308, 307, 306};
+    constexpr int kTexts[] = {326, 309, 308, 307, 306};
     for (int item = PrivateChat; item <= CopyName; ++item)
-        AddItem(item, LanguageText(Texts[item]), 0, -1, ItemPicture);
+        AddItem(item, LanguageText(kTexts[item]), 0, -1, kItemPicture);
     SetOnPopupMenuClick([this](EventDataD& data) { OnMenuItemClick(int(data.lParam)); });
 }
 
 void ChatWindowMenu::OnMenuItemClick(int item)
 {
-    constexpr int Copied = 69;
+    constexpr int kCopied = 69;
     ChatWindow* chat = ChatWindow::Current();
     if (!chat)
         return;
@@ -56,7 +56,7 @@ void ChatWindowMenu::OnMenuItemClick(int item)
         return FamilyDataMgr::Instance().FamilyInviteReqSend(m_SelRoleName);
     case CopyName:
         engine::Device::SetClipboard(m_SelRoleName);
-        return ChatDataMgr::Instance().AddSystemInfo(LanguageText(Copied));
+        return ChatDataMgr::Instance().AddSystemInfo(LanguageText(kCopied));
     default:
         return;
     }

@@ -62,8 +62,8 @@ TEST_F(Chat, CommandsBeginWithAnAtAndAWord)
 
 TEST_F(Chat, BubblesStandOnTheirSides)
 {
-    constexpr int Head = 56, Margin = 10;
-    for (const auto& [slot, value] : {std::pair(3, Head), {4, Head}, {8, Margin}, {9, 6}})
+    constexpr int kHead = 56, kMargin = 10;
+    for (const auto& [slot, value] : {std::pair(3, kHead), {4, kHead}, {8, kMargin}, {9, 6}})
         box.SetUserData(value, slot);
     std::string pressed;
     const auto say = [&](const char* text, int type) {
@@ -78,12 +78,12 @@ TEST_F(Chat, BubblesStandOnTheirSides)
         return bubble ? std::pair(bubble->GetPosM().x, bubble->GetPosM().x + bubble->GetSizeM().cx) : std::pair(0, 0);
     };
     // Two characters, 20 wide each.
-    EXPECT_EQ(say("你好", ECHATTYPE_PLAYERNAME_RECV), std::pair(Head + 10, Head + 10 + 40 + 2 * Margin));
-    EXPECT_EQ(say("你好", ECHATTYPE_PLAYERNAME_SEND), std::pair(600 - Head - 10 - 40 - 2 * Margin, 600 - Head - 10));
+    EXPECT_EQ(say("你好", ECHATTYPE_PLAYERNAME_RECV), std::pair(kHead + 10, kHead + 10 + 40 + 2 * kMargin));
+    EXPECT_EQ(say("你好", ECHATTYPE_PLAYERNAME_SEND), std::pair(600 - kHead - 10 - 40 - 2 * kMargin, 600 - kHead - 10));
     std::string longText;
     for (int i = 0; i < 60; ++i)
         longText += "灯";
-    EXPECT_EQ(say(longText.c_str(), ECHATTYPE_PLAYERNAME_RECV), std::pair(Head + 10, 570));
+    EXPECT_EQ(say(longText.c_str(), ECHATTYPE_PLAYERNAME_RECV), std::pair(kHead + 10, 570));
     EXPECT_TRUE(PressChatBubble(box, {10, 20}));
     EXPECT_EQ(pressed, "小棠");
     EXPECT_FALSE(PressChatBubble(box, {590, 20}));

@@ -108,7 +108,7 @@ FamilyMemberWndMenu::FamilyMemberWndMenu(std::string ID, RDWndBase* parent) : RD
 {
     int item = 0;
     for (const Deed& deed : kDeeds)
-        AddItem(item++, deed.text, 0, -1, ItemPicture);
+        AddItem(item++, deed.text, 0, -1, kItemPicture);
     SetOnPopupMenuClick([](EventDataD& data) {
         const FamilyMemberWnd* const members = Members();
         if (members && members->GetCurMember() && data.lParam >= 0 && size_t(data.lParam) < std::size(kDeeds))

@@ -13,8 +13,8 @@ HUD_PART(SpeakerWindow);
 
 namespace {
 
-constexpr const char *FontName = "SIMLI18", *Horn = "SpeakerAnimate";
-constexpr int64_t HornPictures = 3020200500;
+constexpr const char *FontName = "SIMLI18", *kHorn = "SpeakerAnimate";
+constexpr int64_t kHornPictures = 3020200500;
 
 } // namespace
 
@@ -30,20 +30,20 @@ SpeakerWindow::SpeakerWindow(const std::string& ID, RDWndBase* parent)
     if (m_ShowTick == 0)
         m_ShowTick = uint32_t(GameBaseBridge::SpeakerWindowMessageShowDuration());
     if (m_hasLines)
-        (new RDWndImage(Horn, this, HornPictures, -20, -90))->SetVisibleM(false);
+        (new RDWndImage(kHorn, this, kHornPictures, -20, -90))->SetVisibleM(false);
     SetVisibleM(false);
 }
 
 std::string SpeakerWindow::PlainText(std::string_view text)
 {
-    constexpr std::string_view Link = "#ITEMLINK<STR:";
+    constexpr std::string_view kLink = "#ITEMLINK<STR:";
     std::string plain;
     while (!text.empty()) {
         const size_t code = std::min(text.find('#'), text.size());
         plain += text.substr(0, code);
         text.remove_prefix(code);
-        if (text.starts_with(Link)) {
-            text.remove_prefix(Link.size());
+        if (text.starts_with(kLink)) {
+            text.remove_prefix(kLink.size());
             const size_t name = std::min(text.find_first_of(",#"), text.size());
             plain += text.substr(0, name);
             text.remove_prefix(name);
@@ -70,7 +70,7 @@ bool SpeakerWindow::AddContent(const ChatRecordPtr& record, bool isNew)
 
 void SpeakerWindow::ShowLines(const std::string& text)
 {
-    constexpr int Step = 150;
+    constexpr int kStep = 150;
     const std::string plain = PlainText(ProhibitWordCfgMgr::Instance().ReplaceBanChatWord(text));
     const FontInfo* font = FontCfgDataPool::Instance().Get(FontName);
     m_SpeakerString.clear();
@@ -82,8 +82,8 @@ void SpeakerWindow::ShowLines(const std::string& text)
         rest = left;
     }
     PlaceLines();
-    if (auto* horn = Part<RDWndImage>(Horn)) {
-        horn->SetAnimateEnable(true, Step, 1, "0");
+    if (auto* horn = Part<RDWndImage>(kHorn)) {
+        horn->SetAnimateEnable(true, kStep, 1, "0");
         horn->SetVisibleM(true);
     }
 }
@@ -109,7 +109,7 @@ void SpeakerWindow::OnCreate()
 
 void SpeakerWindow::PlaceLines()
 {
-    constexpr int Left = 10, Gap = 22;
+    constexpr int kLeft = 10, kGap = 22;
     for (size_t i = 0; i < Lines && m_hasLines && ComponentTransform; ++i) {
         TextPart& part = m_parts[i];
         if (!part) {
@@ -117,7 +117,7 @@ void SpeakerWindow::PlaceLines()
             part.SetFont(FontName, 0);
             part.SetColour(ColorUtility::COLOR_GOLD);
             part.SetOutline(true, 1, ColorUtility::COLOR_BLACK_ALPHA);
-            part.Place(Left, m_TextStartYPos + Gap * int(i));
+            part.Place(kLeft, m_TextStartYPos + kGap * int(i));
         }
         part.SetText(i < m_SpeakerString.size() ? m_SpeakerString[i] : std::string());
     }
@@ -129,8 +129,8 @@ void SpeakerWindow::UpDatedataM()
         m_ReciveMsgNtfTick.reset();
         m_SpeakerString.clear();
     }
-    if (const auto* horn = Part<RDWndImage>(Horn); horn && !horn->IsAnimating())
-        ShowChild(Horn, false);
+    if (const auto* horn = Part<RDWndImage>(kHorn); horn && !horn->IsAnimating())
+        ShowChild(kHorn, false);
     if (GetVisibleM() != m_ReciveMsgNtfTick.has_value())
         SetVisibleM(m_ReciveMsgNtfTick.has_value());
     GameWindow::UpDatedataM();

@@ -27,15 +27,16 @@ const ClMembers s_members = {
 // A text between two edges.
 void BuildUsual(RDWndBase& popUp, const std::string& text)
 {
-    constexpr int64_t Edge = 1853880000, Background = 1855700005;
-    constexpr int Width = 400, Height = 30;
-    const GUIAtlas* edge = GUIAtlasDataPool::Instance().Get(Edge);
+    constexpr int64_t kEdge = 1853880000, kBackground = 1855700005;
+    constexpr int kWidth = 400, kHeight = 30;
+    const GUIAtlas* edge = GUIAtlasDataPool::Instance().Get(kEdge);
     const int edgeWidth = edge ? edge->Width : 522;
-    auto* back = new RDWndImage("BG", &popUp, Background, RDColor(255, 255, 255, 128), -Width / 2, 0, Width, Height);
+    auto* back =
+        new RDWndImage("BG", &popUp, kBackground, RDColor(255, 255, 255, 128), -kWidth / 2, 0, kWidth, kHeight);
     back->SetFitSize(true);
-    new RDWndImage("Top", &popUp, Edge, -edgeWidth / 2, -2);
-    new RDWndImage("Bot", &popUp, Edge, -edgeWidth / 2, Height - 2);
-    auto* words = new RDWndRichEdit("Text", &popUp, -edgeWidth / 2, 2, edgeWidth, Height);
+    new RDWndImage("Top", &popUp, kEdge, -edgeWidth / 2, -2);
+    new RDWndImage("Bot", &popUp, kEdge, -edgeWidth / 2, kHeight - 2);
+    auto* words = new RDWndRichEdit("Text", &popUp, -edgeWidth / 2, 2, edgeWidth, kHeight);
     words->SetFlagsM(richEdit_flg_textInCenterAll);
     words->SetDefaultTextColor(0xffffffff);
     words->AppendString(text);
@@ -48,13 +49,13 @@ SysAnnAnimationWnd::SysAnnAnimationWnd(const std::string& ID) : RDWndBase(ID, UI
 
 void SysAnnAnimationWnd::AddMsg(const std::string& text, int param)
 {
-    constexpr const char* Hook = "CreateSysAnnItem";
+    constexpr const char* kHook = "CreateSysAnnItem";
     static int64_t s_index = 0;
     std::vector<WndRef> earlier;
     ForEachChild([&](RDWndBase& popUp) { earlier.emplace_back(&popUp); });
     auto* popUp = new RDWndBase(fmt::format("CCBase{}", s_index++), this);
-    const LuaTable options = LuaManager::FunctionExist(Hook)
-                                 ? LuaManager::CallFunctionAndReturn<LuaTable>(Hook, popUp->GetGUIID(), text, param)
+    const LuaTable options = LuaManager::FunctionExist(kHook)
+                                 ? LuaManager::CallFunctionAndReturn<LuaTable>(kHook, popUp->GetGUIID(), text, param)
                                  : LuaTable();
     popUp->SetPosM(options.Get("centerX", GetDeviceWidth() / 2), options.Get("centerY", 144));
     popUp->SetUserData(popUp->GetPosM().y); // where it is to be

@@ -417,7 +417,7 @@ void DealerWnd::ShowMenu(int row)
     for (const auto& [item, text] : {std::pair(eDealer_Menu_AddFriend, "加为好友"),
                                      {eDealer_Menu_Private, "私聊"},
                                      {eDealer_Menu_CopyName, "复制名字"}})
-        menu->AddItem(item, text, 0, -1, PopupMenu::ItemPicture);
+        menu->AddItem(item, text, 0, -1, PopupMenu::kItemPicture);
     menu->SetOnPopupMenuClick([name](EventDataD& data) {
         if (data.lParam == eDealer_Menu_Private)
             return ChatSending::StartPrivateChat(name);

@@ -29,7 +29,7 @@ std::string Told(std::string_view text)
 
 TEST(NPCScript, CutsWhatPeopleSayIntoTextsAndChoices)
 {
-    constexpr std::pair<const char*, const char*> Cases[] = {
+    constexpr std::pair<const char*, const char*> kCases[] = {
         {"欢迎 <@buy *看看货>", "(欢迎 )[buy|看看货]"},
         {"<@OpenShop#1 *1000#5#0#80#30*进店>", "[OpenShop#1|进店|1000 5 0 80 30]"},
         {"<@x *12#3*进>", "[x|进]"},
@@ -47,7 +47,7 @@ TEST(NPCScript, CutsWhatPeopleSayIntoTextsAndChoices)
         {"Hello <@x *y", "(Hello )(@x *y)"},
         {"", ""},
     };
-    for (const auto& [text, told] : Cases)
+    for (const auto& [text, told] : kCases)
         EXPECT_EQ(Told(text), told) << text;
 }
 
