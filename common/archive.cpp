@@ -357,7 +357,7 @@ std::string JoinZipStream(std::string_view zip)
         const uint64_t method = fields.Number(2);
         fields.Take(4);
         uint64_t sum = fields.Number(4);
-        uint64_t packedSize = fields.Number(4);
+        const uint64_t packedSize = fields.Number(4);
         fields.Take(4);
         const uint64_t nameSize = fields.Number(2);
         const uint64_t extraSize = fields.Number(2);
@@ -369,11 +369,9 @@ std::string JoinZipStream(std::string_view zip)
 
         const size_t start = joined.size();
         if (method == Z_DEFLATED)
-            packedSize = InflateRaw(fields.Rest(), joined);
+            fields.Take(InflateRaw(fields.Rest(), joined));
         else
             joined += fields.Take(packedSize);
-        if (method == Z_DEFLATED)
-            fields.Take(packedSize);
         if (flags & kSizesFollow) {
             if (fields.Peek() == Descriptor)
                 fields.Take(4);

@@ -12,7 +12,7 @@
 namespace common {
 namespace {
 
-constexpr char32_t Unknown = 0xFFFD;
+constexpr char32_t kUnknown = 0xFFFD;
 
 // A double-byte encoding both ways. Built once from the system's converter, only read afterwards.
 struct DoubleByte {
@@ -115,7 +115,7 @@ std::string DecodeDoubleByte(std::string_view bytes, const DoubleByte& table)
             ++at;
         else
             character = table.characters[lead];
-        AppendCharacter(text, character ? character : Unknown);
+        AppendCharacter(text, character ? character : kUnknown);
     }
     return text;
 }
@@ -225,7 +225,7 @@ char32_t NextCharacter(std::string_view text, size_t& position)
     size_t length = WellFormed(text, position);
     if (length <= 1) {
         ++position;
-        return length ? lead : Unknown;
+        return length ? lead : kUnknown;
     }
     char32_t character = lead & (0x7F >> length);
     for (size_t i = 1; i < length; ++i)
@@ -291,7 +291,7 @@ std::string FromUtf16(std::u16string_view text)
         bool pair = (unit & 0xFC00) == 0xD800 && at + 1 < text.size() && (text[at + 1] & 0xFC00) == 0xDC00;
         if (pair)
             unit = 0x10000 + ((unit & 0x3FF) << 10) + (text[++at] & 0x3FF);
-        AppendCharacter(result, (unit & 0xFFFFF800) == 0xD800 ? Unknown : unit);
+        AppendCharacter(result, (unit & 0xFFFFF800) == 0xD800 ? kUnknown : unit);
     }
     return result;
 }

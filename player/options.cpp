@@ -1,9 +1,11 @@
 #include "player/options.h"
 
+#include "common/text.h"
+
 #include <fmt/format.h>
 
 #include <cstdio>
-#include <cstdlib>
+#include <tuple>
 
 namespace player {
 
@@ -100,11 +102,16 @@ std::string ReadOptions(const std::vector<std::string>& words, Options& options)
     if (!log.empty() && log != "all")
         return fmt::format("--log {}: only \"all\" is known", log);
     options.keepLogLevel = log == "all";
-    options.step = uint32_t(std::strtoul(step.c_str(), nullptr, 10));
+    for (const auto& [name, text, number] :
+         {std::tuple("--step", &step, &options.step), std::tuple("--seed", &seed, &options.seed)}) {
+        const std::optional<uint32_t> read = common::WholeNumber<uint32_t>(text->empty() ? "0" : *text);
+        if (!read)
+            return fmt::format("{} {}: it takes a whole number", name, *text);
+        *number = *read;
+    }
     if (!options.sharedTime.empty() && !options.step)
         return "--time needs --step";
     options.hasSeed = !seed.empty();
-    options.seed = uint32_t(std::strtoul(seed.c_str(), nullptr, 10));
     return {};
 }
 

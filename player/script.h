@@ -43,8 +43,6 @@
 
 namespace player {
 
-struct Options;
-
 class Script {
 public:
     // Answers an error text that names the line, empty when the file is good.

@@ -6,6 +6,7 @@
 #include "engine/core/device.h"
 #include "engine/core/log.h"
 
+#include <AL/al.h>
 #include <AL/alc.h>
 
 #include <algorithm>
@@ -86,7 +87,7 @@ std::shared_ptr<Microphone> Microphone::Start(std::string_view device, int rate)
     }
     const std::string name(device);
     ALCdevice* opened =
-        alcCaptureOpenDevice(name.empty() ? nullptr : name.c_str(), ALCuint(rate), 0x1101 /* mono, 16 bits */, rate);
+        alcCaptureOpenDevice(name.empty() ? nullptr : name.c_str(), ALCuint(rate), AL_FORMAT_MONO16, rate);
     return opened ? std::make_shared<DeviceMicrophone>(opened, rate) : nullptr;
 }
 

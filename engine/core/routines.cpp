@@ -108,6 +108,8 @@ void Routines::StepAll(bool endOfFrame)
             continue;
         }
         const Routine::Wait& wait = run.leaf.promise().wait;
+        if ((wait.kind == Routine::Wait::FrameEnd) != endOfFrame)
+            continue;
         bool over = false;
         switch (wait.kind) {
         case Routine::Wait::Frame:
@@ -134,7 +136,7 @@ void Routines::StepAll(bool endOfFrame)
         case Routine::Wait::Child:
             break;
         }
-        if (over && !run.ended && (wait.kind == Routine::Wait::FrameEnd) == endOfFrame)
+        if (over && !run.ended)
             Resume(run);
     }
     --m_stepping;

@@ -348,6 +348,26 @@ TEST_F(WorldTest, RoutinesWaitForEachOther)
     EXPECT_EQ(lines.back(), "end");
 }
 
+Routine Ask(int& asked)
+{
+    const auto isThird = [&asked] { return ++asked == 3; };
+    co_await Until(isThird);
+}
+
+TEST_F(WorldTest, AConditionIsAskedOnceAFrame)
+{
+    Behaviour& host = World::The().Host();
+    int asked = 0;
+    const RoutineId id = host.StartRoutine(Ask(asked));
+    EXPECT_EQ(asked, 1);
+    World::The().Frame();
+    EXPECT_EQ(asked, 2);
+    EXPECT_TRUE(host.IsRoutineRunning(id));
+    World::The().Frame();
+    EXPECT_EQ(asked, 3);
+    EXPECT_FALSE(host.IsRoutineRunning(id));
+}
+
 Routine DestroyOwner(GameObject* owner, Lines& lines)
 {
     struct Goodbye {

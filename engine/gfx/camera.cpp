@@ -83,9 +83,9 @@ void ClearDepth()
 // Nobody reads it again: then it needn't be written back.
 void ForgetDepth(const RenderTarget& target)
 {
-    constexpr GLenum kinds[] = {GL_DEPTH_ATTACHMENT, GL_STENCIL_ATTACHMENT};
+    constexpr GLenum kKinds[] = {GL_DEPTH_ATTACHMENT, GL_STENCIL_ATTACHMENT};
     glBindFramebuffer(GL_FRAMEBUFFER, target.Id());
-    glInvalidateFramebuffer(GL_FRAMEBUFFER, 2, kinds);
+    glInvalidateFramebuffer(GL_FRAMEBUFFER, 2, kKinds);
 }
 
 template <class PartType>

@@ -6,17 +6,6 @@
 #include <cmath>
 
 namespace engine::ui {
-namespace {
-
-int UnitsIn(std::string_view utf8)
-{
-    int units = 0;
-    for (size_t at = 0; at < utf8.size();)
-        units += common::NextCharacter(utf8, at) > 0xffff ? 2 : 1;
-    return units;
-}
-
-} // namespace
 
 int FieldView::LengthAt(int unit) const
 {
@@ -86,8 +75,8 @@ void FieldView::LayOutLines(const Text& label, int caret)
     int unit = 0;
     size_t at = 0;
     for (const TextLine& line : lines) {
-        unit += UnitsIn(std::string_view(utf8).substr(at, line.from - at));
-        const int to = unit + UnitsIn(std::string_view(utf8).substr(line.from, line.to - line.from));
+        unit += int(common::Utf16Length(std::string_view(utf8).substr(at, line.from - at)));
+        const int to = unit + int(common::Utf16Length(std::string_view(utf8).substr(line.from, line.to - line.from)));
         m_lines.push_back({unit, to});
         unit = to;
         at = line.to;

@@ -11,7 +11,7 @@ namespace engine::ui {
 namespace {
 
 constexpr double kBlinkTime = 0.5; // shown that long, then hidden that long
-constexpr glm::vec4 SelectionColour(0.25f, 0.5f, 0.95f, 0.6f);
+constexpr glm::vec4 kSelectionColour(0.25f, 0.5f, 0.95f, 0.6f);
 
 bool IsLowHalf(char16_t unit)
 {
@@ -534,7 +534,7 @@ void InputField::FillMarks(engine::Mesh& mesh)
     const Pixel colour = ToPixel(label->Colour());
     if (HasSelection())
         m_view.AddStripe(*label, ToDisplayed(std::min(m_caret, m_anchor)), ToDisplayed(std::max(m_caret, m_anchor)), 0,
-                         float(label->Measure().LineHeight()), ToPixel(SelectionColour), mesh);
+                         float(label->Measure().LineHeight()), ToPixel(kSelectionColour), mesh);
     m_view.AddStripe(*label, m_caret, m_caret + int(m_composition.size()), 0, 1, colour, mesh);
     glm::vec2 from, to;
     if (m_isCaretShown && CaretPlace(m_caret, from, to))

@@ -248,13 +248,12 @@ std::vector<Puppet::Notice> Puppet::Step(float seconds)
         Advance(track, seconds * speed);
         if (track.next.empty())
             continue;
-        const Playing& next = track.next.front();
-        const float due = next.delay > 0 || !track.now.animation ? next.delay : track.now.animation->seconds;
-        if (track.now.animation ? track.now.time >= due : true) {
-            const Playing playing = next;
-            track.next.pop_front();
-            Start(track, playing);
-        }
+        const Playing next = track.next.front();
+        if (const PuppetData::Animation* const now = track.now.animation;
+            now && track.now.time < (next.delay > 0 ? next.delay : now->seconds))
+            continue;
+        track.next.pop_front();
+        Start(track, next);
     }
     return std::exchange(m_notices, {});
 }

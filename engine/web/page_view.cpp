@@ -97,7 +97,7 @@ private:
         for (size_t sent = 0; sent < line.size();) {
             const ssize_t count = ::send(m_socket, line.data() + sent, line.size() - sent, MSG_NOSIGNAL);
             if (count < 0 && errno != EINTR)
-                return LogError("The web page's window is gone");
+                return LogError("the web page's window is gone");
             sent += size_t(std::max<ssize_t>(count, 0));
         }
     }

@@ -27,6 +27,8 @@ std::string PublicAddress(std::string_view address)
     return std::string(address.substr(0, host + 3)) + std::string(address.substr(user + 1));
 }
 
+namespace {
+
 bool IsAboutConnection(CURLcode result)
 {
     switch (result) {
@@ -42,6 +44,8 @@ bool IsAboutConnection(CURLcode result)
         return false;
     }
 }
+
+} // namespace
 
 // One thread carries all transfers. It touches a request's reply only until it has posted it to the main thread.
 class WebWorker {
@@ -85,8 +89,6 @@ private:
         curl_mime* parts = nullptr;
         std::optional<common::NewFile> file;
         std::string why; // of a failure that curl doesn't know
-        char error[CURL_ERROR_SIZE] = {};
-        double lastByteAt = 0;
     };
 
     WebWorker()
@@ -148,7 +150,6 @@ private:
         curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 10L);
         curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
         curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
-        curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, transfer->error);
         curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS,
                          options.connectTimeout > 0 ? long(options.connectTimeout * 1000)
                                                     : 86'400'000L); // by itself it gives up after five minutes

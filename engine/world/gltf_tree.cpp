@@ -108,12 +108,12 @@ struct GltfTree::Reader {
     struct Values {
         size_t count = 0, width = 0;
         std::vector<float> numbers;
-        float At(size_t i, size_t part) const { return numbers[i * width + part]; }
+        float At(size_t i, size_t part) const { return part < width ? numbers[i * width + part] : 0; }
         template <class Vector>
         Vector As(size_t i) const
         {
             Vector vector(0.f);
-            for (int part = 0; part < Vector::length() && size_t(part) < width; ++part)
+            for (int part = 0; part < Vector::length(); ++part)
                 vector[part] = At(i, size_t(part));
             return vector;
         }
@@ -348,8 +348,7 @@ struct GltfTree::Reader {
             const Json& source = text.at("textures").at(texture->at("index").get<size_t>());
             const Json& image = text.at("images").at(source.at("source").get<size_t>());
             std::string why;
-            std::optional<Picture> picture =
-                Picture::Decode(std::string(View(image.at("bufferView").get<size_t>())), why);
+            std::optional<Picture> picture = Picture::Decode(View(image.at("bufferView").get<size_t>()), why);
             if (!picture)
                 throw std::runtime_error("a picture in it can't be read: " + why);
             look.texture = image.value("name", "picture of a model");
@@ -404,8 +403,8 @@ struct GltfTree::Reader {
                             sampler.value("interpolation", "LINEAR"), Read(sampler.at("input").get<size_t>()),
                             Read(sampler.at("output").get<size_t>())};
             const size_t step = channel.way == "CUBICSPLINE" ? 3 : 1;
-            if (channel.times.count == 0 || channel.values.count < channel.times.count * step ||
-                !std::ranges::is_sorted(channel.times.numbers))
+            if (channel.times.count == 0 || channel.times.width != 1 ||
+                channel.values.count < channel.times.count * step || !std::ranges::is_sorted(channel.times.numbers))
                 throw std::runtime_error("a movement's keys are in disorder");
             length = std::max(length, channel.times.numbers.back());
             AnimationClip::Track& track = tracks[channel.track];

@@ -93,25 +93,29 @@ TEST_F(ModelFiles, DamageIsNoticed)
             changed[at] = char(changed[at] ^ change);
             tryOut(changed);
         }
+    // Other words in its text, and the heads put right.
+    const auto replace = [&](size_t from, size_t size, std::string_view word) {
+        std::string text = whole;
+        text.replace(from, size, word);
+        for (const size_t at : {size_t(8), size_t(12)}) {
+            uint32_t value;
+            std::memcpy(&value, &text[at], 4);
+            value += uint32_t(word.size()) - uint32_t(size);
+            std::memcpy(&text[at], &value, 4);
+        }
+        SCOPED_TRACE(text.substr(from < 20 ? 0 : from - 20, 40));
+        tryOut(text);
+    };
     for (const char* number : {"-1", "999999999", "1e300", "null", "\"x\""})
         for (const char* member : {"\"count\":", "\"byteOffset\":", "\"byteLength\":", "\"bufferView\":", "\"mesh\":",
                                    "\"skin\":", "\"input\":", "\"node\":", "\"material\":"}) {
-            std::string text = whole;
-            const size_t from = text.find(member) + std::string_view(member).size();
-            if (from < std::string_view(member).size())
-                continue;
-            const size_t end = text.find_first_of(",}", from), size = std::string_view(number).size();
-            text.replace(from, end - from, number);
-            const uint32_t length = uint32_t(int64_t(text.size()) - int64_t(whole.size())); // keeps the heads right
-            for (const size_t at : {size_t(8), size_t(12)}) {
-                uint32_t value;
-                std::memcpy(&value, &text[at], 4);
-                value += length;
-                std::memcpy(&text[at], &value, 4);
-            }
-            SCOPED_TRACE(fmt::format("{}{} {}", member, number, size));
-            tryOut(text);
+            const size_t from = whole.find(member) + std::string_view(member).size();
+            if (from >= std::string_view(member).size())
+                replace(from, whole.find_first_of(",}", from) - from, number);
         }
+    for (const std::string_view vector : {"\"VEC2\"", "\"VEC3\"", "\"VEC4\""}) // fewer numbers than are asked for
+        for (size_t at = whole.find(vector); at != whole.npos; at = whole.find(vector, at + 1))
+            replace(at, vector.size(), "\"SCALAR\"");
 }
 
 TEST_F(ModelFiles, MovementsTurnBonesAndTellTheirEvents)

@@ -201,11 +201,11 @@ bool ParticleSystem::SetField(std::string_view name, const nlohmann::json& value
     } else if (name == "colour") {
         colour = std::make_shared<Gradient>(ReadGradient(value));
     } else if (name == "facing") {
-        constexpr std::string_view words[] = {"camera", "ground", "object", "way"};
-        const auto word = std::ranges::find(words, value.get<std::string>());
-        if (word == std::end(words))
+        constexpr std::string_view kWords[] = {"camera", "ground", "object", "way"};
+        const auto word = std::ranges::find(kWords, value.get<std::string>());
+        if (word == std::end(kWords))
             return false;
-        facing = Facing(word - std::begin(words));
+        facing = Facing(word - std::begin(kWords));
     } else if (name == "look") {
         material = LookOf(value.get_ref<const std::string&>());
     } else {
