@@ -31,7 +31,7 @@ namespace {
 
 constexpr struct {
     const char *button, *command;
-} Buttons[] = {
+} kButtons[] = {
     {"Contact", "OnFriendWindow"},
     {"MakeTeam", "OnTeamBtn"},
     {"Trade", "OnTradeBtn"},
@@ -90,7 +90,7 @@ GameMainBar::GameMainBar(const std::string& ID, RDWndBase* parent) : HudWindow(I
 
 void GameMainBar::BindButtons()
 {
-    for (const auto& row : Buttons)
+    for (const auto& row : kButtons)
         OnChildClick(row.button, [this, &row] {
             if (auto* button = Part<RDWndButton>(row.button))
                 button->SetButtonShine(false);
@@ -208,10 +208,10 @@ void GameMainBar::ShowRequests() const
 {
     constexpr struct {
         const char *button, *kind, *effect;
-    } Requests[] = {{"Mail", "New Mail Hint", ""},
-                    {"Trade", "交易请求消息", "TradeMagic"},
-                    {"MakeTeam", "组队请求消息", "TeamMagic"}};
-    for (const auto& request : Requests) {
+    } kRequests[] = {{"Mail", "New Mail Hint", ""},
+                     {"Trade", "交易请求消息", "TradeMagic"},
+                     {"MakeTeam", "组队请求消息", "TeamMagic"}};
+    for (const auto& request : kRequests) {
         auto* button = Part<RDWndButton>(request.button);
         if (!button)
             continue;
