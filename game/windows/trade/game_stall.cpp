@@ -308,7 +308,8 @@ void StallPrice::Ok()
     const std::optional<uint64_t> price = common::WholeNumber<uint64_t>(ChildText("Price"));
     if (!price)
         return MessageBox::Tell(LanguageText(90));
-    std::exchange(m_answer, {})(Price{*price, !isTicked("Check0")});
+    if (const Answer answer = std::exchange(m_answer, {}))
+        answer(Price{*price, !isTicked("Check0")});
     RaiseEventM(StallPrice_Ok);
     CloseM();
 }
