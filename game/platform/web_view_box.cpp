@@ -1,6 +1,7 @@
 #include "game/platform/web_view_box.h"
 
 #include "common/file.h"
+#include "common/letter_case.h"
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/gui/gui_form_manager.h"
@@ -20,7 +21,6 @@
 #include <nlohmann/json.hpp>
 
 #include <algorithm>
-#include <cctype>
 
 namespace {
 
@@ -362,8 +362,7 @@ void GWebBoxMgr::OnMessage(const std::string& type, const std::string& value, co
     if (type == "CloseWindow") {
         CloseWebBox();
     } else if (type == "WebCmd" && count <= 2) {
-        std::string command = parts[0];
-        std::ranges::transform(command, command.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+        const std::string command = common::SmallLetters(parts[0]);
         if (command == "close")
             CloseWebBox();
         else if (command == "runluastring" && count == 2 && !parts[1].empty() && IsTrusted(from))

@@ -48,12 +48,12 @@ public:
 
     void SetSelect(const Picks& picks)
     {
-        const engine::Pixel Paper{244, 234, 208, 255}, Ink{58, 44, 40, 255}, Mark{210, 120, 40, 255};
+        const engine::Pixel kPaper{244, 234, 208, 255}, kInk{58, 44, 40, 255}, kMark{210, 120, 40, 255};
         const RDSize size = GetSizeM();
-        engine::Picture shown({size.cx, size.cy}, Paper);
+        engine::Picture shown({size.cx, size.cy}, kPaper);
         const auto dot = [&](int x, int y) {
             for (int i = 0; i < kScale * kScale; ++i)
-                shown.At(x * kScale + i % kScale, y * kScale + i / kScale) = Ink;
+                shown.At(x * kScale + i % kScale, y * kScale + i / kScale) = kInk;
         };
         for (int y = 0; m_picture && y < size.cy / kScale; ++y)
             for (int x = 0; x < size.cx / kScale; ++x)
@@ -67,8 +67,8 @@ public:
                 for (int line = 0; line < 3; ++line) {
                     const int left = *pick % PictureQuestion::Columns * kCellSide;
                     const int top = *pick / PictureQuestion::Columns * kCellSide;
-                    shown.At(left + i, top + line) = shown.At(left + i, top + kCellSide - 1 - line) = Mark;
-                    shown.At(left + line, top + i) = shown.At(left + kCellSide - 1 - line, top + i) = Mark;
+                    shown.At(left + i, top + line) = shown.At(left + i, top + kCellSide - 1 - line) = kMark;
+                    shown.At(left + line, top + i) = shown.At(left + kCellSide - 1 - line, top + i) = kMark;
                 }
         SetDrawData(shown.EncodePng());
     }
