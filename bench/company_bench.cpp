@@ -20,7 +20,7 @@ TEAM_INFO Mates()
     team.guid = 1;
     team.members.resize(kMates + 1);
     for (uint64_t i = 0; i <= kMates; ++i) {
-        team.members[i].guid = i ? kFirst + i : TestTown::Self;
+        team.members[i].guid = i ? kFirst + i : TestTown::kSelf;
         team.members[i].name = "芦花" + std::to_string(i);
     }
     return team;
@@ -42,7 +42,7 @@ BENCHMARK(HashLookUps);
 
 void AskedOfTheTeam(benchmark::State& state)
 {
-    GameStatus::Instance().m_PlayerSelfID = TestTown::Self;
+    GameStatus::Instance().m_PlayerSelfID = TestTown::kSelf;
     TeamDataMgr::Instance().OnRecv_TeamNtf(Mates());
     for (auto _ : state) {
         int count = 0;
@@ -58,7 +58,7 @@ BENCHMARK(AskedOfTheTeam);
 void ShowHeads(RDWndBase& desktop)
 {
     constexpr uint16_t kStates = 10;
-    GameStatus::Instance().m_PlayerSelfID = TestTown::Self;
+    GameStatus::Instance().m_PlayerSelfID = TestTown::kSelf;
     for (uint16_t id = 1; id <= kStates; ++id) {
         BuffDB row;
         row.Id = id;

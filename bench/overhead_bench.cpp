@@ -26,7 +26,7 @@ struct Square : TestTown {
                            "LuaGlobal.MonsterTextPosType = 1",
                            "bench");
         Roles().InitStaticVarsByLua();
-        Come(Guest(Self, 30, 30));
+        Come(Guest(kSelf, 30, 30));
         for (int i = 0; i < kCrowd; ++i) {
             const auto x = uint16_t(2 + i % 20 * 3), y = uint16_t(12 + i / 20 * 3);
             Role& role = i % 2 ? static_cast<Role&>(Come(Guest(uint64_t(100 + i), x, y)))

@@ -20,7 +20,7 @@ BENCHMARK(IdleRole);
 
 void OwnRole(benchmark::State& state)
 {
-    GameStatus::Instance().m_PlayerSelfID = TestTown::Self; // whose settings are there
+    GameStatus::Instance().m_PlayerSelfID = TestTown::kSelf; // whose settings are there
     TestFight fight;
     fight.Me().Appear(job_warrior, {60, 60});
     fight.Me().Pass(1000);

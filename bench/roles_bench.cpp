@@ -33,7 +33,7 @@ void PlainWalk(benchmark::State& state)
         int step = 0;
     };
     std::vector<Walker> walkers(kCrowd);
-    const std::vector<float> heights(TestTown::Size * TestTown::Size, 0.5f);
+    const std::vector<float> heights(TestTown::kSize * TestTown::kSize, 0.5f);
     for (auto _ : state) {
         const float length = 1000.f / 400 * 0.02f;
         for (int i = 0; i < kCrowd; ++i) {
@@ -48,7 +48,7 @@ void PlainWalk(benchmark::State& state)
                 const auto [x, z] = Corner(i, ++walker.step);
                 walker.goal = {float(x) + 0.5f, 0, float(z) + 0.5f};
             }
-            walker.position.y = heights[size_t(walker.position.x) + size_t(walker.position.z) * TestTown::Size];
+            walker.position.y = heights[size_t(walker.position.x) + size_t(walker.position.z) * TestTown::kSize];
         }
         benchmark::DoNotOptimize(walkers.data());
     }

@@ -1,6 +1,6 @@
-#include "common/text.h"
 #include "game/app/game_main.h"
 
+#include "common/text.h"
 #include "game/base/debug.h"
 #include "game/session/cloud_config.h"
 #include "game/session/game_status.h"

@@ -273,7 +273,7 @@ uint32_t GameClient::GetCursorId(bool onUI) const
 void GameClient::ProcessKeyInput()
 {
     using engine::Input, engine::KeyEvent;
-    constexpr int F1 = engine::Key::F1;
+    constexpr int kF1 = engine::Key::F1;
     if (!enableKeyInput())
         return;
     const auto isCalled = [](int key) {
@@ -281,11 +281,11 @@ void GameClient::ProcessKeyInput()
                    return event.kind == KeyEvent::Down && event.key == key && event.control && event.shift && event.alt;
                });
     };
-    if (GameSceneManager* const scene = Managers::Scene(); scene && isCalled(F1))
+    if (GameSceneManager* const scene = Managers::Scene(); scene && isCalled(kF1))
         scene->SwitchDebugMode();
-    if (isCalled(F1 + 1))
+    if (isCalled(kF1 + 1))
         LogView::Switch();
-    if (isCalled(F1 + 8))
+    if (isCalled(kF1 + 8))
         UpdateAgentResource();
 }
 

@@ -246,7 +246,7 @@ protected:
 
     // ---- The player's stay in the world
 
-    static constexpr u64 kRoles[] = {TestTown::Self, 8};
+    static constexpr u64 kRoles[] = {TestTown::kSelf, 8};
 
     void Enter(u64 role)
     {

@@ -13,7 +13,7 @@ size_t TimerTable<Key, Time>::FindKey(const Key& key) const
     for (size_t i = 0; i < m_timers.size(); ++i)
         if (m_timers[i].key == key)
             return i;
-    return None;
+    return kNone;
 }
 
 template <class Key, class Time>
@@ -22,7 +22,7 @@ size_t TimerTable<Key, Time>::FindSerial(uint64_t serial) const
     for (size_t i = 0; i < m_timers.size(); ++i)
         if (m_timers[i].serial == serial)
             return i;
-    return None;
+    return kNone;
 }
 
 template <class Key, class Time>
@@ -38,7 +38,7 @@ template <class Key, class Time>
 bool TimerTable<Key, Time>::Delete(const Key& key)
 {
     const size_t index = FindKey(key);
-    if (index == None)
+    if (index == kNone)
         return false;
     const Timer removed = std::move(m_timers[index]); // what its callback holds is freed when the table is in order
     Erase(index);
@@ -56,7 +56,7 @@ void TimerTable<Key, Time>::Advance(Time time, Rules rules)
     }
     for (const uint64_t serial : due) {
         size_t index = FindSerial(serial);
-        if (index == None) // an earlier callback deleted it
+        if (index == kNone) // an earlier callback deleted it
             continue;
         const bool isOver = m_timers[index].type == TimerEventType::Once;
         const Key key = m_timers[index].key;
@@ -67,7 +67,7 @@ void TimerTable<Key, Time>::Advance(Time time, Rules rules)
         Guarded("A timer's callback failed: ", [&] { call(key); });
 
         index = FindSerial(serial);
-        if (index == None)
+        if (index == kNone)
             continue;
         if (isOver) {
             Erase(index);

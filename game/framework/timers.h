@@ -24,7 +24,7 @@ public:
 
     bool Add(Key key, CallBack call, Time period, TimerEventType type);
     bool Delete(const Key& key);
-    bool Has(const Key& key) const { return FindKey(key) != None; }
+    bool Has(const Key& key) const { return FindKey(key) != kNone; }
     void Clear() { m_timers.clear(); }
 
     struct Rules {
@@ -43,7 +43,7 @@ private:
         Time elapsed;
         TimerEventType type;
     };
-    static constexpr size_t None = size_t(-1);
+    static constexpr size_t kNone = size_t(-1);
     size_t FindKey(const Key& key) const;
     size_t FindSerial(uint64_t serial) const;
     void Erase(size_t index) { m_timers.erase(m_timers.begin() + ptrdiff_t(index)); }

@@ -18,11 +18,11 @@ constexpr Words kCheck = {"image", "text", "text_color", "checked", "auto_change
 constexpr Words kRadio = {"image", "content", "select"};
 constexpr Words kImage = {"type", "image", "image_color", "fitsize", "check_point", "gray"};
 constexpr Words kEdit = {"text", "text_color", "type", "canedit", "limit", "align", "font"};
-constexpr Words RichEdit = {"text", "text_color", "canedit", "font", "align"};
+constexpr Words kRichEdit = {"text", "text_color", "canedit", "font", "align"};
 constexpr Words kStatic = {"text", "text_color", "font"};
 constexpr Words kItemCtrl = {"auto_manage", "rbtn_use", "invalid", "count", "show_count", "is_bound",
                              "init_item",   "big_icon", "offx",    "offy",  "use_back",   "OnItemMoveIn"};
-constexpr Words ComboBox = {"image", "fill_image", "text", "text_color", "length", "content"};
+constexpr Words kComboBox = {"image", "fill_image", "text", "text_color", "length", "content"};
 
 constexpr Event kCheckEvents[] = {{"OnCheckChange", check_change}};
 constexpr Event kRadioEvents[] = {{"OnRadioSelChange", select_change}};
@@ -45,10 +45,10 @@ constexpr CTRL_DEFINE::Kind kAllKinds[] = {
     {"radio", CtrlRadio, kRadio, kRadioEvents},
     {"image", CtrlImage, kImage, {}},
     {"edit", CtrlEdit, kEdit, kEditEvents},
-    {"richedit", CtrlRichEdit, RichEdit, kRichEditEvents},
+    {"richedit", CtrlRichEdit, kRichEdit, kRichEditEvents},
     {"static", CtrlStatic, kStatic, {}},
     {"itemctrl", CtrlItemCtrl, kItemCtrl, kItemCtrlEvents},
-    {"combobox", CtrlComboBox, ComboBox, kComboBoxEvents},
+    {"combobox", CtrlComboBox, kComboBox, kComboBoxEvents},
 };
 
 } // namespace

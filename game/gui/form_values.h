@@ -1,10 +1,10 @@
 // What a form says of a control: its attributes by name, and tables of what each of them does.
 //
-//     constexpr FormRow<RDWndButton> Rows[] = {
+//     constexpr FormRow<RDWndButton> kRows[] = {
 //         {"text", [](RDWndButton& b, FormValue v) { b.SetTextM(v); }},
 //         {"shine", [](RDWndButton& b, FormValue v) { Switch(v, [&](bool on) { b.SetButtonShine(on); }); }},
 //     };
-//     ApplyForm(window, values, Rows);
+//     ApplyForm(window, values, kRows);
 #pragma once
 
 #include "game/gui/color_utility.h"

@@ -24,7 +24,7 @@ bool IsImageID(int64_t id)
     return std::ranges::find(kClasses, id / 100'000'000) != std::end(kClasses) && id / 10'000'000 < kMostTables;
 }
 
-const TexturePtr::Sprite NoSprite;
+const TexturePtr::Sprite kNoSprite;
 
 } // namespace
 
@@ -133,7 +133,7 @@ const TexturePtr::Sprite& TexturePtr::GetTexture(int64_t id)
     const Entry* asked = Find(id);
     if (!asked) {
         AddImage(id);
-        return NoSprite;
+        return kNoSprite;
     }
     if (m_elapseTime == 0)
         return asked->sprite;

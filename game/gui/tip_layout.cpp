@@ -3,6 +3,7 @@
 #include "common/encoding.h"
 #include "game/base/debug.h"
 #include "game/gui/color_utility.h"
+#include "game/gui/usual_font.h"
 #include "game/index/font_config.h"
 #include "game/index/resource_index.h"
 
@@ -160,18 +161,14 @@ void TipLayout::SetCurFont(const std::string& name)
 
 int TipLayout::GetStrWidth(std::string_view text) const
 {
-    const FontInfo* font = FontCfgDataPool::Instance().Get(m_font);
-    if (!font)
-        font = FontCfgDataPool::Instance().Get("system");
+    const FontInfo* const font = FontOrUsual(m_font);
     return font ? font->GetStrWidth(text) : 0;
 }
 
 // What fits; one character at least.
 std::string TipLayout::GetFirstString(std::string_view& text, int limit) const
 {
-    const FontInfo* font = FontCfgDataPool::Instance().Get(m_font);
-    if (!font)
-        font = FontCfgDataPool::Instance().Get("system");
+    const FontInfo* const font = FontOrUsual(m_font);
     size_t length = font ? font->GetFittingLength(text, limit) : text.size();
     if (length == 0 && !text.empty())
         common::NextCharacter(text, length);

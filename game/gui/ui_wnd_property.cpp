@@ -29,7 +29,7 @@ struct LayoutAttribute {
         field;
 };
 
-const LayoutAttribute Attributes[] = {
+const LayoutAttribute kAttributes[] = {
     {"ImageID", kAll, &Record::ImageID},
     {"PosX", kAll, &Record::PosX},
     {"PosY", kAll, &Record::PosY},
@@ -125,7 +125,7 @@ UIWndProperty::UIWndProperty(int type) : UIType(type)
 void UIWndProperty::Load(const pugi::xml_node& element)
 {
     const uint32_t kind = UIType >= 0 && UIType < 32 ? 1u << UIType : 0;
-    for (const LayoutAttribute& attribute : Attributes)
+    for (const LayoutAttribute& attribute : kAttributes)
         if (attribute.kinds & kind)
             std::visit([&](auto field) { Read(element.attribute(attribute.name), this->*field); }, attribute.field);
 }

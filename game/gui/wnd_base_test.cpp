@@ -88,7 +88,7 @@ struct Deed {
     void (*run)(RDWndBase& button);
 };
 
-const Deed Deeds[] = {
+const Deed kDeeds[] = {
     {"CloseSelf", [](RDWndBase& button) { button.CloseM(); }},
     {"DeleteSelf", [](RDWndBase& button) { button.SafeDelete(); }},
     {"CloseParent", [](RDWndBase& button) { button.GetParentM()->CloseM(); }},
@@ -104,17 +104,17 @@ const Deed Deeds[] = {
     {"ReplaceSelf", [](RDWndBase& button) { new RDWndBase(button.GetIDM(), button.GetParentM()); }},
 };
 
-const int Events[] = {mouse_lbDown,      mouse_lbUp,
-                      mouse_lbClick,     mouse_lbDbClick,
-                      mouse_rbDown,      mouse_rbUp,
-                      mouse_rbClick,     mouse_rbDbClick,
-                      mouse_move,        mouse_wheel,
-                      mouse_in,          mouse_out,
-                      wnd_visible,       wnd_enable,
-                      wnd_active,        wnd_move,
-                      key_down,          key_up,
-                      wnd_close,         wnd_destroy,
-                      wndtips_initilize, 0 /* its timer */};
+const int kEvents[] = {mouse_lbDown,      mouse_lbUp,
+                       mouse_lbClick,     mouse_lbDbClick,
+                       mouse_rbDown,      mouse_rbUp,
+                       mouse_rbClick,     mouse_rbDbClick,
+                       mouse_move,        mouse_wheel,
+                       mouse_in,          mouse_out,
+                       wnd_visible,       wnd_enable,
+                       wnd_active,        wnd_move,
+                       key_down,          key_up,
+                       wnd_close,         wnd_destroy,
+                       wndtips_initilize, 0 /* its timer */};
 
 } // namespace
 
@@ -124,7 +124,7 @@ struct ClosingFromWithin : WndBaseTest, testing::WithParamInterface<Deed> {
 
 TEST_P(ClosingFromWithin, LeavesTheOthersWhole)
 {
-    for (const int event : Events)
+    for (const int event : kEvents)
         for (const bool byScript : {false, true}) {
             SCOPED_TRACE(fmt::format("event {}{}", event, byScript ? " by a script" : ""));
             Try(event, byScript);
@@ -206,7 +206,7 @@ void ClosingFromWithin::Try(int event, bool byScript)
     EXPECT_THAT(heard, ElementsAre(mouse_lbClick));
 }
 
-INSTANTIATE_TEST_SUITE_P(Windows, ClosingFromWithin, testing::ValuesIn(Deeds),
+INSTANTIATE_TEST_SUITE_P(Windows, ClosingFromWithin, testing::ValuesIn(kDeeds),
                          [](const auto& info) { return std::string(info.param.name); });
 
 // ---- Anything at any time
@@ -235,7 +235,7 @@ public:
                                      Number(4) == 0 ? flg_wndBase_useBkBuffer : flg_wndBase_autoTop);
         window->SetPosM(Number(200), Number(200));
         window->SetSizeM(50 + Number(500), 50 + Number(500));
-        for (const int event : Events)
+        for (const int event : kEvents)
             if (event != 0 && Number(3) == 0)
                 window->SetEventM(event, [this](EventDataD&) { Deed(); });
         if (Number(4) == 0)

@@ -109,10 +109,6 @@ bool RDWndBase::MouseMessageM(int msg, uint32_t flags, float x, float y, int tou
         RButtonDbClickM(flags, point, touchID);
         RaiseEventM(mouse_rbDbClick, {this, flags, point});
         break;
-    case MOUSEWHEEL:
-        MouseWheelM(flags, point, touchID);
-        RaiseEventM(mouse_wheel, {this, flags, point});
-        break;
     default:
         break;
     }

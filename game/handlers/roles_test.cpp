@@ -85,7 +85,7 @@ protected:
     {
         std::map<uint64_t, std::string> all;
         for (const auto& [id, role] : Roles().Roles())
-            if (id != Self)
+            if (id != kSelf)
                 all[id] = Portrait(*role);
         return all;
     }
@@ -125,7 +125,7 @@ TEST_F(RoleHandlersTest, AMarketLivesAndASecondAfternoonIsLikeTheFirst)
     EXPECT_GT(hurt, 10);
     EXPECT_GT(dead, 0);
     for (const auto& [id, role] : Roles().Roles()) { // whom the way brought somewhere stands there
-        if (id != Self && !role->IsMoving() && role->IsAlive()) {
+        if (id != kSelf && !role->IsMoving() && role->IsAlive()) {
             EXPECT_EQ(role->GetCurGridPos(), role->GetServerPos()) << Portrait(*role);
         }
     }
@@ -186,7 +186,7 @@ TEST_F(RoleHandlersTest, APlayerComesWithAllThatIsKnownOfHim)
 TEST_F(RoleHandlersTest, NamedValues)
 {
     Player& guest = Come(Guest(100, 10, 10));
-    Come(Guest(Self, 11, 10, "我"));
+    Come(Guest(kSelf, 11, 10, "我"));
     Events();
     GameStatus::Instance().m_DefendLockState = false;
     TellCustom(100, Custom({{"set_lock_pwd", 0}}, {{"master_name", "老白"}}));
@@ -194,7 +194,7 @@ TEST_F(RoleHandlersTest, NamedValues)
     EXPECT_EQ(Events(), "15; ") << "a master is an event once";
     EXPECT_EQ(guest.m_RoleProperty.master_name, "闻溪");
     EXPECT_FALSE(GameStatus::Instance().m_DefendLockState) << "another's lock";
-    TellCustom(Self, Custom({{"set_lock_pwd", 0}}));
+    TellCustom(kSelf, Custom({{"set_lock_pwd", 0}}));
     EXPECT_TRUE(GameStatus::Instance().m_DefendLockState);
 
     TellCustom(100, Custom({{"shengwang", 3}}, {{"_na_", "第一行"}, {"_tc_", "RED,#00FF00"}}));
@@ -210,7 +210,7 @@ TEST_F(RoleHandlersTest, NamedValues)
     const Monster& crab = Come(Creature(1, 10, 10));
     TellCustom(crab.DBID, Custom({}, {{"_m_na_", "老壳"}}));
     EXPECT_EQ(crab.GetMonsterName(), "老壳");
-    Roles().OnMonsterServantEx(crab.DBID, Self);
+    Roles().OnMonsterServantEx(crab.DBID, kSelf);
     Come(Creature(1, 10, 10));
     EXPECT_EQ(crab.GetMonsterName(), crab.GetMonsterDB()->Name) << "the server tells all of it anew";
     EXPECT_FALSE(crab.HasMaster());
@@ -262,7 +262,7 @@ TEST_F(RoleHandlersTest, Attributes)
     TellAttribute(999, role_hp, 1);
 
     AttrShowNtfEx64 hit;
-    hit.actor = Self;
+    hit.actor = kSelf;
     hit.target = 100;
     hit.skill_id = 25;
     hit.target_hp_ref = -30;
@@ -277,7 +277,7 @@ TEST_F(RoleHandlersTest, Attributes)
     EXPECT_EQ(guest.m_RoleProperty.Property[role_hp], 90);
 
     RoleAttrExtNtf money;
-    money.player_guid = Self;
+    money.player_guid = kSelf;
     money.attr_name = {role_gold, 9};
     money.attr_value = {5'000'000'000, 1};
     Events();
@@ -287,10 +287,10 @@ TEST_F(RoleHandlersTest, Attributes)
 
 TEST_F(RoleHandlersTest, TheChatKeepsWhereGreatOnesAre)
 {
-    MonsterDBMgr::Instance().Get(Turtle)->Announce = true;
-    Come(Guest(Self, 10, 10, "我"));
+    MonsterDBMgr::Instance().Get(kTurtle)->Announce = true;
+    Come(Guest(kSelf, 10, 10, "我"));
     CloudMode::CloudUnRenderImages = false; // else nobody reads it
-    Tell(Creature(1, 12, 10, Turtle));
+    Tell(Creature(1, 12, 10, kTurtle));
     CloudMode::CloudUnRenderImages = true;
     const auto& said = ChatDataMgr::Instance().GetChatRecords();
     ASSERT_FALSE(said.empty());
@@ -373,13 +373,13 @@ TEST_F(RoleHandlersTest, ScriptsHearOnlyOfThePlayersOwnNewSkills)
 
 TEST_F(RoleHandlersTest, WhatTheHeroSeesGoesToHisLists)
 {
-    Roles().OnMonsterAppear({.GuiID = Id(E_OBJ_MONSTER, 1), .MonsterID = Crab}, true);
+    Roles().OnMonsterAppear({.GuiID = Id(E_OBJ_MONSTER, 1), .MonsterID = kCrab}, true);
     EXPECT_TRUE(Roles().GetMonster(Id(E_OBJ_MONSTER, 1), true));
     EXPECT_FALSE(Roles().GetMonster(Id(E_OBJ_MONSTER, 1), false));
     Come(Creature(1, 10, 10)); // now the player sees it too
     Vanish(Id(E_OBJ_MONSTER, 1));
     EXPECT_EQ(Roles().FindRole(Id(E_OBJ_MONSTER, 1)), nullptr);
-    Roles().OnMonsterAppear({.GuiID = Id(E_OBJ_MONSTER, 2), .MonsterID = Crab}, true);
+    Roles().OnMonsterAppear({.GuiID = Id(E_OBJ_MONSTER, 2), .MonsterID = kCrab}, true);
     Roles().ClearSceneObj();
     EXPECT_EQ(Roles().Roles().size(), 1u);
 }
@@ -387,9 +387,9 @@ TEST_F(RoleHandlersTest, WhatTheHeroSeesGoesToHisLists)
 TEST_F(RoleHandlersTest, TheFamilyOfAPlayer)
 {
     HandleFamilyMessages();
-    Come(Guest(Self, 10, 10, "我"));
+    Come(Guest(kSelf, 10, 10, "我"));
     PlayerFamilyChangeNtf ntf;
-    ntf.player_guid = Self;
+    ntf.player_guid = kSelf;
     ntf.family_name = "守灯人";
     Events();
     Tell(ntf);
@@ -403,15 +403,15 @@ TEST_F(RoleHandlersTest, TheFamilyOfAPlayer)
 
 TEST_F(RoleHandlersTest, ScriptsHearOfThePlayersBuffs)
 {
-    Come(Guest(Self, 10, 10, "我"));
+    Come(Guest(kSelf, 10, 10, "我"));
     Events();
     BuffAddAck ack;
-    ack.role_guid = Self;
+    ack.role_guid = kSelf;
     ack.info = {{5, 1, 60, 0}};
     Tell(ack);
     EXPECT_EQ(Events(), "75 5 60; 13 5; ");
     BuffDestroyAck end;
-    end.role_guid = Self;
+    end.role_guid = kSelf;
     end.id = 5;
     Tell(end);
     EXPECT_EQ(Events(), "76 5; ");

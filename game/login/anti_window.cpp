@@ -1,7 +1,7 @@
 #include "game/login/anti_window.h"
-#include "game/data/language_texts.h"
 
 #include "common/encoding.h"
+#include "game/data/language_texts.h"
 #include "game/framework/managers.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/id_card_verify.h"

@@ -1,5 +1,6 @@
 #include "game/login/auto_login_handle.h"
 
+#include "common/letter_case.h"
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
@@ -29,13 +30,6 @@
 #include <algorithm>
 
 namespace {
-
-std::string Lower(std::string text)
-{
-    std::transform(text.begin(), text.end(), text.begin(),
-                   [](char letter) { return letter >= 'A' && letter <= 'Z' ? char(letter + 32) : letter; });
-    return text;
-}
 
 std::vector<uint8_t> Bytes(std::string_view text)
 {
@@ -76,7 +70,7 @@ void AutoLoginHandle::Login(const std::string& account, const std::string& passw
     status.SendClientAdditionalInfo();
     m_UserName = account;
     m_PassWord = password;
-    const std::string name = Lower(account);
+    const std::string name = common::SmallLetters(account);
     if (status.m_PlatformName.empty()) {
         CDebug::Log("正常登录");
         status.m_LoginMD5Buff = Bytes(protocol::InnerLoginDigest(account, password));
@@ -150,7 +144,7 @@ void AutoLoginHandle::HandleConnectServer()
     GameStatus& status = GameStatus::Instance();
     if (!m_UserName.empty() && !status.m_LoginMD5Buff.empty()) {
         status.SendClientAdditionalInfo();
-        return SendDigest(Lower(m_UserName));
+        return SendDigest(common::SmallLetters(m_UserName));
     }
     if (m_tokenLogin) {
         status.SendClientAdditionalInfo();

@@ -1,6 +1,6 @@
 #include "game/login/bind_phone.h"
-#include "game/data/language_texts.h"
 
+#include "game/data/language_texts.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/auto_login_handle.h"

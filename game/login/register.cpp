@@ -4,6 +4,7 @@
 #include "common/cipher_keys.h"
 #include "common/digest.h"
 #include "common/encoding.h"
+#include "common/letter_case.h"
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/platform/platform_sdk.h"
@@ -45,13 +46,6 @@ Json Device()
 std::string SubPackage()
 {
     return HasServers() ? ServerList::Site("m_SubPackageId") : "0";
-}
-
-std::string SmallLetters(std::string text)
-{
-    std::ranges::transform(text, text.begin(),
-                           [](char letter) { return letter >= 'A' && letter <= 'Z' ? char(letter + 32) : letter; });
-    return text;
 }
 
 // A value that would begin another field, or another line, is none.
@@ -121,7 +115,7 @@ bool Register::BindPhone(const std::string& account, const std::string& password
 {
     return SendForm("bindphonenumber",
                     {{"username", account},
-                     {"password", common::Md5HexUpper(SmallLetters(account) + password)},
+                     {"password", common::Md5HexUpper(common::SmallLetters(account) + password)},
                      {"phonenumber", phone},
                      {"verycode", code}},
                     std::move(done));

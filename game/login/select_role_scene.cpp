@@ -27,7 +27,7 @@ namespace {
 constexpr std::array<double, 8> kIdleFrom = {200 / 30., 12,        16, 12,
                                              352 / 30., 380 / 30., 16, 380 / 30.}; // seconds: where entrances end
 constexpr auto& kAvatars = RDWndAvatar::kChoiceFigures;
-constexpr glm::vec3 StagePlace(0, 4, 7.57f);
+constexpr glm::vec3 kStagePlace(0, 4, 7.57f);
 
 engine::GameObject* Find(const char* name)
 {
@@ -286,7 +286,7 @@ bool SelectRoleSceneManager::ShowRole()
     HideAllRole();
     SetMainCamera(false);
     model->SetParent(stage);
-    model->Place().SetPosition(StagePlace);
+    model->Place().SetPosition(kStagePlace);
     model->Place().SetEulerDegrees({0, m_Rotation, 0});
     model->SetActive(true);
 

@@ -388,6 +388,8 @@ void ServerSelect::DoQuite()
 void ServerSelect::SaveConfirmPKSetting()
 {
     GameStartSetting& start = GameStartConfigDataPool::Instance().GetGameStartSetting();
-    if (std::exchange(start.m_AgreeFreePK, GameStatus::Instance().m_ConfirmPK) != start.m_AgreeFreePK)
-        GameStartConfigDataPool::Instance().SaveGameStartSetting();
+    if (start.m_AgreeFreePK == GameStatus::Instance().m_ConfirmPK)
+        return;
+    start.m_AgreeFreePK = GameStatus::Instance().m_ConfirmPK;
+    GameStartConfigDataPool::Instance().SaveGameStartSetting();
 }

@@ -32,17 +32,17 @@ std::optional<PictureQuestion::Picture> PictureQuestion::Unpack(uint16_t seed, s
 {
     std::string bits;
     try {
-        bits = common::ZlibUnpack(Scrambled(seed, data), Bytes);
+        bits = common::ZlibUnpack(Scrambled(seed, data), kBytes);
     } catch (const std::runtime_error& fault) {
         CDebug::LogError("the question's picture: {0}", fault.what());
         return std::nullopt;
     }
-    if (bits.size() < Bytes) {
-        CDebug::LogError("the question's picture has {0} bytes of {1}", bits.size(), Bytes);
+    if (bits.size() < kBytes) {
+        CDebug::LogError("the question's picture has {0} bytes of {1}", bits.size(), kBytes);
         return std::nullopt;
     }
     Picture picture;
-    std::copy_n(bits.begin(), Bytes, picture.begin());
+    std::copy_n(bits.begin(), kBytes, picture.begin());
     return picture;
 }
 

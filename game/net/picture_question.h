@@ -10,15 +10,15 @@
 
 class PictureQuestion {
 public:
-    static constexpr int Cells = 8, Columns = 4, Side = 64;  // pixels
-    static constexpr size_t Bytes = Cells * Side * Side / 8; // a bit for each
+    static constexpr int kCells = 8, kColumns = 4, kSide = 64;   // pixels
+    static constexpr size_t kBytes = kCells * kSide * kSide / 8; // a bit for each
 
     // Row by row, a cell after the other; the highest bit lies left.
-    using Picture = std::array<uint8_t, Bytes>;
+    using Picture = std::array<uint8_t, kBytes>;
     static bool IsSet(const Picture& picture, int x, int y) // of the whole, four cells in a row
     {
-        const int cell = y / Side * Columns + x / Side;
-        const int bit = cell * Side * Side + y % Side * Side + x % Side;
+        const int cell = y / kSide * kColumns + x / kSide;
+        const int bit = cell * kSide * kSide + y % kSide * kSide + x % kSide;
         return picture[size_t(bit / 8)] >> (7 - bit % 8) & 1;
     }
 

@@ -9,8 +9,8 @@ TEST(PictureQuestion, OpensOnlyWithItsSeed)
 {
     ASSERT_EQ(common::CipherKeys::Load("sample/content/settings/ciphers.cfg"), "");
     PictureQuestion::Picture picture{};
-    picture[0] = 0x80;                       // cell 0, upper left
-    picture[PictureQuestion::Bytes - 1] = 1; // cell 7, lower right
+    picture[0] = 0x80;                        // cell 0, upper left
+    picture[PictureQuestion::kBytes - 1] = 1; // cell 7, lower right
     const std::string data = PictureQuestion::Pack(4711, picture);
     const auto opened = PictureQuestion::Unpack(4711, data);
     ASSERT_TRUE(opened);
@@ -26,5 +26,5 @@ TEST(PictureQuestion, OpensOnlyWithItsSeed)
 TEST(PictureQuestion, UnpacksNoMoreThanAPicture)
 {
     const std::string bomb = common::ZlibPack(std::string(64 << 20, 'x'));
-    EXPECT_EQ(common::ZlibUnpack(bomb, PictureQuestion::Bytes), std::string(PictureQuestion::Bytes, 'x'));
+    EXPECT_EQ(common::ZlibUnpack(bomb, PictureQuestion::kBytes), std::string(PictureQuestion::kBytes, 'x'));
 }

@@ -20,7 +20,7 @@ TEST(CloudSettings, ADevicePlaysOnWithThePhonesChoices)
     ASSERT_EQ(common::CipherKeys::Load("sample/content/settings/ciphers.cfg"), "");
     TestTown town;
     GameStatus& status = GameStatus::Instance();
-    status.m_PlayerSelfID = TestTown::Self;
+    status.m_PlayerSelfID = TestTown::kSelf;
     const GameSettingParse& settings = GameSettingParse::Instance();
     RoleManager& roles = TestTown::Roles();
     auto& player = static_cast<PlayerSelf&>(TestTown::Me());
@@ -51,7 +51,7 @@ TEST(CloudSettings, ADevicePlaysOnWithThePhonesChoices)
     settings.GetGameBattleSettingData()->m_BattleSettingData[AUTO_FIRE] = false;
     settings.GetGameProtectSettingData()->m_HPData.assign(10, 60);
     Leave(Owner::Role);
-    roles.ReCreatePlayerInstance(TestTown::Self + 1);
+    roles.ReCreatePlayerInstance(TestTown::kSelf + 1);
     roles.InitStaticVarsByLua();
 
     EXPECT_EQ(settings.GetGameBattleSettingData()->m_DelayTime, 1234);

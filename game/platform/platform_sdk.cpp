@@ -1,9 +1,9 @@
 #include "game/platform/platform_sdk.h"
-#include "game/gui/controls/message_box.h"
 
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/data/language_texts.h"
+#include "game/gui/controls/message_box.h"
 #include "game/player/game_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"

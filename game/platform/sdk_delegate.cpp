@@ -1,8 +1,8 @@
 #include "game/platform/sdk_delegate.h"
-#include "game/gui/controls/message_box.h"
 
 #include "game/data/language_texts.h"
 #include "game/framework/managers.h"
+#include "game/gui/controls/message_box.h"
 #include "game/net/net_manager.h"
 #include "game/platform/game_report.h"
 #include "game/platform/tracking_data.h"

@@ -1,6 +1,7 @@
 #include "game/platform/web_view_box.h"
 
 #include "common/file.h"
+#include "common/letter_case.h"
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/gui/gui_form_manager.h"
@@ -20,14 +21,13 @@
 #include <nlohmann/json.hpp>
 
 #include <algorithm>
-#include <cctype>
 
 namespace {
 
 using engine::ui::Box;
 
 constexpr float kPadL = 10, kPadR = 10, kPadT = 30, kPadB = 10, kDefaultSize = 200, kMinSide = 172;
-constexpr glm::vec2 Middle(0.5f);
+constexpr glm::vec2 kMiddle(0.5f);
 
 std::shared_ptr<engine::Sprite> ReadPicture(const char* id)
 {
@@ -39,7 +39,7 @@ std::shared_ptr<engine::Sprite> ReadPicture(const char* id)
         CDebug::LogWarning("{}: {}", path, error);
         return nullptr;
     }
-    auto sprite = engine::Sprite::FromTexture(engine::Texture::Create(path, std::move(*picture)), Middle);
+    auto sprite = engine::Sprite::FromTexture(engine::Texture::Create(path, std::move(*picture)), kMiddle);
     sprite->border = {12, 12, 12, 12};
     return sprite;
 }
@@ -206,7 +206,7 @@ void GWebBoxMgr::ReadOptions(std::string_view options)
 {
     m_AutoResize = true;
     m_ResizeOnce = m_NoBorder = false;
-    m_magnet = Middle;
+    m_magnet = kMiddle;
     mHttpHeaders.clear();
     constexpr std::string_view kHeaders = "HTTPHeader=";
     for (const std::string_view option : common::Split(options, '|')) {
@@ -362,8 +362,7 @@ void GWebBoxMgr::OnMessage(const std::string& type, const std::string& value, co
     if (type == "CloseWindow") {
         CloseWebBox();
     } else if (type == "WebCmd" && count <= 2) {
-        std::string command = parts[0];
-        std::ranges::transform(command, command.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+        const std::string command = common::SmallLetters(parts[0]);
         if (command == "close")
             CloseWebBox();
         else if (command == "runluastring" && count == 2 && !parts[1].empty() && IsTrusted(from))

@@ -30,7 +30,7 @@ public:
 
 class ByItself : public testing::Test, protected TestFight {
 protected:
-    ByItself() { GameStatus::Instance().m_PlayerSelfID = TestTown::Self; }
+    ByItself() { GameStatus::Instance().m_PlayerSelfID = TestTown::kSelf; }
     ~ByItself() override
     {
         Leave(Owner::Role);
@@ -48,7 +48,7 @@ protected:
         ITEM_INFO_64 thing;
         thing.guid = 1000u + item;
         thing.id = item;
-        thing.role = TestTown::Self;
+        thing.role = TestTown::kSelf;
         GameItemData::Instance().AddItem(thing);
         ItemGUIDataCL& slot = GUIDataManager::Instance().m_PackageData.Data[item];
         slot.ItemID = item;
@@ -142,7 +142,7 @@ TEST_F(ByItself, PeopleFaceWhoTalksToThem)
     smith.npc_guid = TestTown::Id(E_OBJ_NPC, 1);
     smith.template_id = TestTown::kSmith;
     smith.dst_x = 20;
-    smith.dst_y = TestTown::Size - 1 - 22;
+    smith.dst_y = TestTown::kSize - 1 - 22;
     uint8_t& isFixed = NpcDBMgr::Instance().Get(TestTown::kSmith)->FixDirection;
     for (const uint8_t stays : {1, 0}) {
         isFixed = stays;
@@ -171,7 +171,7 @@ TEST_F(ByItself, WhatOthersStruckFirstIsTheirs)
         roles.SetCurSelect(crab);
         me.Attack(crab);
         if (crab == &free)
-            strike(*crab, TestTown::Self);
+            strike(*crab, TestTown::kSelf);
         strike(*crab, 100);
         EXPECT_EQ(roles.GetCurSelect(), crab == &free ? crab : nullptr);
         EXPECT_EQ(me.HasAttackObject(), crab == &free);
@@ -338,7 +338,7 @@ TEST_F(ByItself, TheHeroDrinksOrGoesHome)
     LuaState::DoString("LuaGlobal.left = 0 function HeroQuite() LuaGlobal.left = LuaGlobal.left + 1 end", "test");
     me.Appear(job_warrior, {60, 60});
     TestTown::Roles().CreateHero(kHero);
-    TestTown::Tell(TestTown::Guest(kHero, 62, uint16_t(TestTown::Size - 1 - 60), "小棠"));
+    TestTown::Tell(TestTown::Guest(kHero, 62, uint16_t(TestTown::kSize - 1 - 60), "小棠"));
     auto& hero = static_cast<ThirstyHero&>(*PlayerHeroCL::Get());
     Carry(kPotion);
     ITEM_INFO_64 thing;
@@ -384,7 +384,7 @@ TEST_F(ByItself, ScriptsHearWhatTheBagHolds)
     ITEM_INFO_64 juice;
     juice.guid = 5;
     juice.id = 201;
-    juice.role = TestTown::Self;
+    juice.role = TestTown::kSelf;
     juice.site = 22;
     ItemDB row;
     row.Id = juice.id;
@@ -431,7 +431,7 @@ TEST_F(ByItself, OnlyWantedThingsArePickedUp)
         thing.item_guid = TestTown::Id(E_OBJ_ITEM, 1);
         thing.template_id = kCoins;
         thing.dst_x = 23;
-        thing.dst_y = TestTown::Size - 1 - 20;
+        thing.dst_y = TestTown::kSize - 1 - 20;
         TestTown::Tell(thing);
         one.choose(wishes);
         me.Auto.SetAutoAttac(true);
@@ -460,7 +460,7 @@ TEST_F(ByItself, WhatIsTooHeavyIsNotAskedFor)
     thing.item_guid = TestTown::Id(E_OBJ_ITEM, 1);
     thing.template_id = shell.Id;
     thing.dst_x = 20;
-    thing.dst_y = TestTown::Size - 1 - 20;
+    thing.dst_y = TestTown::kSize - 1 - 20;
     TestTown::Tell(thing);
     for (const int carried : {94, 95}) { // of 100
         me.m_RoleProperty.Property[role_weight] = carried;
@@ -481,7 +481,7 @@ TEST_F(ByItself, AFullBagIsToldOnce)
     thing.item_guid = TestTown::Id(E_OBJ_ITEM, 1);
     thing.template_id = kSword;
     thing.dst_x = 23;
-    thing.dst_y = TestTown::Size - 1 - 20;
+    thing.dst_y = TestTown::kSize - 1 - 20;
     const auto told = [&](int weight) {
         TestTown::Roles().m_AllowAutoPickUpItem = GameStatus::Instance().m_PickUpAllItem = true;
         me.Appear(job_warrior, {20, 20});
@@ -557,7 +557,7 @@ TEST_F(ByItself, EachWayEndsWithAnArrival)
 // On each map he goes to the first tile of the next gate that is open, and waits while none is.
 TEST_F(ByItself, AWayOverSeveralMapsGoesThroughOpenGates)
 {
-    const uint32_t row = TestTown::Size - 1 - 20;
+    const uint32_t row = TestTown::kSize - 1 - 20;
     for (const auto& [from, to] : {std::pair{"town", "field"}, {"field", "ferry"}}) {
         JumpDB gate;
         gate.from_map = from, gate.to_map = to, gate.from_left = 30, gate.from_top = row, gate.from_width = 1;

@@ -301,7 +301,7 @@ TEST_F(Fights, TheHeroGoesWhereTheServerLeadsHim)
     constexpr uint64_t kHero = 900;
     me.Appear(job_warrior, {60, 60});
     TestTown::Roles().CreateHero(kHero);
-    TestTown::Tell(TestTown::Guest(kHero, 62, uint16_t(TestTown::Size - 1 - 60), "小棠"));
+    TestTown::Tell(TestTown::Guest(kHero, 62, uint16_t(TestTown::kSize - 1 - 60), "小棠"));
     PlayerHeroCL* const hero = PlayerHeroCL::Get();
     ASSERT_NE(hero, nullptr);
     me.Pass(500);
@@ -310,7 +310,7 @@ TEST_F(Fights, TheHeroGoesWhereTheServerLeadsHim)
     step.guid = kHero;
     step.type = move_run;
     step.dst_x = 64;
-    step.dst_y = uint16_t(TestTown::Size - 1 - z);
+    step.dst_y = uint16_t(TestTown::kSize - 1 - z);
     TestTown::Tell(step);
     me.Pass(3000);
     EXPECT_EQ(hero->Tile, (::Tile{64, z}));
@@ -412,7 +412,7 @@ TEST_F(Fights, NoDeedLeadsToAStepThatServersRefuse)
             MoveNtf step;
             step.guid = one.DBID;
             step.dst_x = u16(one.Tile.x + roll(3) - 1);
-            step.dst_y = u16(TestTown::Size - 1 - one.Tile.z + roll(3) - 1);
+            step.dst_y = u16(TestTown::kSize - 1 - one.Tile.z + roll(3) - 1);
             TestTown::Tell(step);
             me.Pass(100);
         }

@@ -107,9 +107,9 @@ int32_t Tools::GetPlayerGridDisToSelf(uint64_t id)
 
 std::string Tools::GetPlayerProfession(int job)
 {
-    constexpr int Unknown = 197, kNames[] = {Unknown, 109, 108, 107};
+    constexpr int kUnknown = 197, kNames[] = {kUnknown, 109, 108, 107};
     const auto index = uint8_t(job);
-    return LanguageText(index < std::size(kNames) ? kNames[index] : Unknown);
+    return LanguageText(index < std::size(kNames) ? kNames[index] : kUnknown);
 }
 
 std::string Tools::GetPlayerGender(int gender)

@@ -1,8 +1,7 @@
 #include "game/protocol/login_digest.h"
 
 #include "common/digest.h"
-
-#include <algorithm>
+#include "common/letter_case.h"
 
 namespace protocol {
 namespace {
@@ -20,10 +19,7 @@ std::string Md5(std::string_view bytes)
 
 std::string InnerLoginDigest(std::string_view account, std::string_view password)
 {
-    std::string text(account);
-    std::transform(text.begin(), text.end(), text.begin(),
-                   [](char letter) { return letter >= 'A' && letter <= 'Z' ? char(letter + 32) : letter; });
-    return Md5(text.append(password));
+    return Md5(common::SmallLetters(std::string(account)).append(password));
 }
 
 std::string LoginDigest(std::string_view innerDigest, std::string_view randomKey)

@@ -25,8 +25,8 @@ namespace {
 
 using engine::ui::Box;
 
-constexpr glm::vec2 Design(1280, 720);
-constexpr glm::vec2 Middle(0.5f);
+constexpr glm::vec2 kDesign(1280, 720);
+constexpr glm::vec2 kMiddle(0.5f);
 constexpr int kBarWidth = 666;
 constexpr int kFadeStep = 3;
 constexpr int kSparkleCount = 8;
@@ -35,7 +35,7 @@ constexpr const char* kPictures = "GUIRes/Start/";
 constexpr const char* kNotice =
     "抵制不良游戏 拒绝盗版游戏 注意自我保护 谨防受骗上当 适度游戏益脑 沉迷游戏伤身 合理安排时间 享受健康生活";
 
-constexpr glm::vec4 Red(1, 0, 0, 1), White(1), Dim(0x8c / 255.f, 0x83 / 255.f, 0x78 / 255.f, 1);
+constexpr glm::vec4 kRed(1, 0, 0, 1), kWhite(1), kDim(0x8c / 255.f, 0x83 / 255.f, 0x78 / 255.f, 1);
 
 // The server area's own picture, else the one that came with the application.
 std::string FindPicture(const std::string& id)
@@ -48,7 +48,7 @@ std::string FindPicture(const std::string& id)
 
 std::shared_ptr<engine::Sprite> ReadSprite(const std::string& path, engine::Picture picture)
 {
-    return engine::Sprite::FromTexture(engine::Texture::Create(path, std::move(picture)), Middle);
+    return engine::Sprite::FromTexture(engine::Texture::Create(path, std::move(picture)), kMiddle);
 }
 
 } // namespace
@@ -94,8 +94,8 @@ void LoadScreen::ReadSettings()
 engine::ui::Image* LoadScreen::AddImage(const char* name)
 {
     Box& box = engine::ui::Create(name, &m_Canvas->Box());
-    box.SetAnchor(Middle);
-    box.SetPivot(Middle);
+    box.SetAnchor(kMiddle);
+    box.SetPivot(kMiddle);
     engine::ui::Image* image = box.Owner().Add<engine::ui::Image>();
     image->isPointerTarget = false;
     image->SetEnabled(false); // until it has a picture
@@ -105,8 +105,8 @@ engine::ui::Image* LoadScreen::AddImage(const char* name)
 engine::ui::Text* LoadScreen::AddText(const char* name, int size, const glm::vec4& colour)
 {
     Box& box = engine::ui::Create(name, &m_Canvas->Box());
-    box.SetAnchor(Middle);
-    box.SetPivot(Middle);
+    box.SetAnchor(kMiddle);
+    box.SetPivot(kMiddle);
     engine::ui::Text* text = box.Owner().Add<engine::ui::Text>();
     text->isPointerTarget = false;
     text->SetAlign(engine::ui::Align::MiddleCentre);
@@ -121,7 +121,7 @@ void LoadScreen::Build()
     Box& root = engine::ui::Create("Load_Root");
     root.Owner().KeepAcrossScenes();
     engine::ui::Canvas* canvas = root.Owner().Add<engine::ui::Canvas>();
-    canvas->SetScaling(engine::ui::Canvas::Scaling::Expand, Design);
+    canvas->SetScaling(engine::ui::Canvas::Scaling::Expand, kDesign);
     canvas->SetOrder(1000);
     m_Canvas = canvas;
 
@@ -130,12 +130,12 @@ void LoadScreen::Build()
     m_Percent = AddImage("Progress");
     m_Percent->SetKind(engine::ui::ImageKind::Filled);
     m_Percent->SetFillAmount(0);
-    m_Desc = AddText("ProgressText", 20, White);
-    m_Error = AddText("ErrorText", 20, Red);
+    m_Desc = AddText("ProgressText", 20, kWhite);
+    m_Error = AddText("ErrorText", 20, kRed);
     m_Error->Box().SetSize({800, 30});
     m_Error->SetWraps(true);
-    m_Warning = AddText("WarningText", 20, Red);
-    m_Notice = AddText("PublishInfo", 24, Dim);
+    m_Warning = AddText("WarningText", 20, kRed);
+    m_Notice = AddText("PublishInfo", 24, kDim);
     m_Notice->SetString(kNotice);
     m_Effect = AddImage("ProgressEffect");
 
@@ -242,7 +242,7 @@ void LoadScreen::ScaleBack()
     else if (m_fitsWindow)
         m_Back->Box().SetScale(glm::vec2(std::min(window.x / picture.x, window.y / picture.y)));
     else
-        m_Back->Box().SetScale(glm::vec2(std::max({window.x / Design.x, window.y / Design.y, 1.f})));
+        m_Back->Box().SetScale(glm::vec2(std::max({window.x / kDesign.x, window.y / kDesign.y, 1.f})));
 }
 
 void LoadScreen::ShowTexts()

@@ -33,7 +33,7 @@ protected:
         Switch(SHOWHPIMAGE, true);
         Switch(HURTIMAGE, true);
         Switch(HIDEHP, false);
-        Come(Guest(Self, 30, 30, "我"));
+        Come(Guest(kSelf, 30, 30, "我"));
     }
     ~PlatesTest() override { GameStatus::Instance().m_IsEnterGame = false; }
 

@@ -102,11 +102,11 @@ TEST_F(RolesTest, WhoCameBeforeTheMapStandsWhereTheServerSaid)
     ASSERT_TRUE(Managers::Scene()->OnEnterMap("field", 1));
     Frame();
     Frame();
-    EXPECT_EQ(guest.Tile, (Tile{12, Size - 1 - 20}));
+    EXPECT_EQ(guest.Tile, (Tile{12, kSize - 1 - 20}));
     EXPECT_EQ(guest.GetCurGridPos(), guest.Tile);
     ASSERT_TRUE(Managers::Scene()->OnEnterMap("town", 1)); // was there before: all are placed anew
     Frame();
-    EXPECT_EQ(guest.Tile, (Tile{12, Size - 1 - 20}));
+    EXPECT_EQ(guest.Tile, (Tile{12, kSize - 1 - 20}));
 }
 
 TEST_F(RolesTest, OutlinesAreThereAfterTheSameMapIsEnteredAgain)
@@ -175,8 +175,8 @@ TEST_F(RolesTest, WhoVanishesLeavesNothingBehind)
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"chosen", [&] { Roles().SetCurSelect(Roles().FindRole(crab)); }},
         {"followed", [&] { Me().SetFollowPlayerID(crab, true); }},
-        {"about to be hit", [&] { Roles().AddDelayAttac(Self, crab, -5, 0, 0, 25); }},
-        {"striking", [&] { Roles().AddDelayAttac(crab, Self, -5, 0, 0, 25); }},
+        {"about to be hit", [&] { Roles().AddDelayAttac(kSelf, crab, -5, 0, 0, 25); }},
+        {"striking", [&] { Roles().AddDelayAttac(crab, kSelf, -5, 0, 0, 25); }},
         {"the aim of a player", [&] { Me().SetAttacObj(Roles().FindRole(crab)); }},
         {"the aim of two", [&] { Me().ReadyToJoinHit(25, {crab}, 100); }},
         {"walking", [&] { Move(crab, 15, 11); }},
@@ -185,7 +185,7 @@ TEST_F(RolesTest, WhoVanishesLeavesNothingBehind)
     for (const auto& [name, hold] : cases)
         for (const bool isReplaced : {false, true}) {
             SCOPED_TRACE(name);
-            Come(Guest(Self, 10, 12, "我"));
+            Come(Guest(kSelf, 10, 12, "我"));
             Role* const before = &Come(Creature(1, 10, 10));
             const RoleRef kept = before;
             hold();
@@ -231,7 +231,7 @@ TEST_F(RolesTest, ATileHidesItsOldestBodies)
 
 TEST_F(RolesTest, WhoMayBeAttackedInWhichMode)
 {
-    Come(Guest(Self, 10, 10, "我"));
+    Come(Guest(kSelf, 10, 10, "我"));
     Me().m_RoleProperty.family_name = "守灯人";
     Me().m_RoleProperty.Property[role_camp] = 1;
     RoleDataManager& rules = RoleDataManager::Instance();
@@ -283,7 +283,7 @@ TEST_F(RolesTest, WhoMayBeAttackedInWhichMode)
 
 TEST_F(RolesTest, WhoHasNoFamilyHidesNobodyWithIt)
 {
-    Come(Guest(Self, 10, 10, "我"));
+    Come(Guest(kSelf, 10, 10, "我"));
     const Player& guest = Come(Guest(100, 12, 10));
     Roles().m_HideFamilyPlayer = true;
     EXPECT_TRUE(guest.GetShowAvater());
@@ -344,7 +344,7 @@ TEST_F(RolesTest, NamesOfPeopleHaveLines)
 TEST_F(RolesTest, ACostumeMayUncoverThePlayersHair)
 {
     constexpr uint32_t kHat = 300, kHair = 7002;
-    Player& me = Come(Guest(Self, 10, 10, "我"));
+    Player& me = Come(Guest(kSelf, 10, 10, "我"));
     Player& guest = Come(Guest(100, 12, 10));
     for (Player* const player : {&me, &guest}) {
         player->m_RoleProperty.HairStyle = kHat;

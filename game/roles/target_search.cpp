@@ -23,11 +23,11 @@ constexpr uint8_t kGuard = 5, kCart = 7;
     return Managers::Scene()->Map;
 }
 
-// Tiles on the way from the player; KnownWays::None when there is none.
+// Tiles on the way from the player; KnownWays::kNone when there is none.
 size_t WayTo(Role& from, Role& to)
 {
     return Town().Data() ? KnownWays::Instance().Length(from.GetServerPos(), to.GetServerPos(), kMostSteps)
-                         : KnownWays::None;
+                         : KnownWays::kNone;
 }
 
 bool IsWalledIn(Role& role)
@@ -46,7 +46,7 @@ std::vector<RoleRef> ByWay(Role& self, const std::vector<T*>& roles)
     std::vector<std::pair<size_t, RoleRef>> ways;
     for (T* const role : roles)
         if (const size_t way = role->GetServerPos().Distance(self.GetServerPos()) == 1 ? 1 : WayTo(self, *role);
-            way != KnownWays::None)
+            way != KnownWays::kNone)
             ways.emplace_back(way, RoleRef(role));
     std::ranges::stable_sort(ways, {}, [](const auto& entry) { return entry.first; });
     std::vector<RoleRef> sorted;
@@ -152,7 +152,7 @@ Monster* RoleManager::GetNearestMonster(const TileArea& area, bool hero) const
     const auto isFurther = [](const auto& one, const auto& other) { return one.first > other.first; };
     std::ranges::make_heap(around, isFurther);
     Monster* nearest = nullptr;
-    size_t best = KnownWays::None;
+    size_t best = KnownWays::kNone;
     while (!around.empty() && size_t(around.front().first) < best) {
         const auto [distance, monster] = around.front();
         std::ranges::pop_heap(around, isFurther);
@@ -190,7 +190,7 @@ bool RoleManager::CheckCanReachMonster(Role* role, bool force) const
         return false;
     if (role->GetServerPos().Distance(m_PlayerSelf->GetServerPos()) < 2 || !force)
         return true;
-    return Town().Data() && !IsWalledIn(*m_PlayerSelf) && WayTo(*m_PlayerSelf, *role) != KnownWays::None;
+    return Town().Data() && !IsWalledIn(*m_PlayerSelf) && WayTo(*m_PlayerSelf, *role) != KnownWays::kNone;
 }
 
 void RoleManager::SetUnableAttackMonster(std::string_view names)

@@ -18,7 +18,7 @@ namespace {
 
 class TargetsTest : public testing::Test, public TestTown {
 protected:
-    TargetsTest() { Come(Guest(Self, 30, 30, "我")); }
+    TargetsTest() { Come(Guest(kSelf, 30, 30, "我")); }
 
     static RoleItem& Lay(uint64_t number, uint16_t kind, uint16_t x, uint16_t y, uint16_t amount = 0,
                          std::vector<u32> owner = {})
@@ -49,7 +49,7 @@ TEST_F(TargetsTest, OneAfterTheOther)
     Come(Creature(1, 36, 30));
     Come(Creature(2, 33, 30));
     Come(Creature(3, 30, 33));
-    Come(Creature(4, 38, 30, Turtle)); // of the great ones, which come first
+    Come(Creature(4, 38, 30, kTurtle)); // of the great ones, which come first
     std::vector<uint64_t> chosen;
     const auto next = [&] {
         EXPECT_TRUE(Roles().OnSelectTargetMonster());
@@ -95,7 +95,7 @@ TEST_F(TargetsTest, TheNearestWorthIt)
 {
     Come(Creature(1, 40, 30));
     Come(Creature(2, 36, 30));
-    Come(Creature(3, 32, 30, Moth));
+    Come(Creature(3, 32, 30, kMoth));
     Come(Creature(4, 33, 30)).SetMasterName("我");
     Roles().SetUnableAttackMonster("扑灯蛾,苇尾狐");
     EXPECT_EQ(Roles().GetUnableAttackMonster(), "扑灯蛾,苇尾狐");
@@ -180,7 +180,7 @@ TEST_F(TargetsTest, WhatThePlayerTakesByHimself)
     EXPECT_FALSE(Roles().FilterUnAutoPickupItem(others)) << "for a second it is another's";
     Pass(1040);
     EXPECT_TRUE(Roles().FilterUnAutoPickupItem(others));
-    Roles().InsertDirtyItem(Self); // it couldn't be taken
+    Roles().InsertDirtyItem(kSelf); // it couldn't be taken
     EXPECT_FALSE(Roles().FilterUnAutoPickupItem(others));
     Roles().ClearDirtyItemMap();
     Know(303, item_type_material);

@@ -23,7 +23,7 @@ void AStar::Collect(int32_t node, std::vector<Tile>& path) const
 {
     if (node == 0)
         return;
-    for (; node != None; node = m_nodes[size_t(node)].parent)
+    for (; node != kNone; node = m_nodes[size_t(node)].parent)
         path.push_back(m_nodes[size_t(node)].tile);
     std::ranges::reverse(path);
 }

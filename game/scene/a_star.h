@@ -31,11 +31,11 @@ public:
             return true;
         if (!Begin(method.Size()) || !Contains(start))
             return false;
-        m_nodes.push_back({start, 0, method.GetH(start, end), None, 0});
+        m_nodes.push_back({start, 0, method.GetH(start, end), kNone, 0});
         m_where[Index(start)] = 0;
         Push(0);
-        int32_t goal = None;
-        while (goal == None && !m_open.empty() && (maxStep < 1 || int32_t(m_nodes.size()) <= maxStep)) {
+        int32_t goal = kNone;
+        while (goal == kNone && !m_open.empty() && (maxStep < 1 || int32_t(m_nodes.size()) <= maxStep)) {
             const int32_t from = Pop();
             for (int32_t direction = 0; direction < 8; ++direction) {
                 const Tile tile = m_nodes[size_t(from)].tile + Direction8::GetDirectionOffset(eDirection8(direction));
@@ -46,7 +46,7 @@ public:
                 int32_t cost = m_nodes[size_t(from)].g + method.GetG(m_nodes[size_t(from)].tile, direction);
                 if (IsTurn(from, tile))
                     cost += method.GetGOnTurn();
-                if (const int32_t known = Find(tile); known == None) {
+                if (const int32_t known = Find(tile); known == kNone) {
                     const int32_t node = int32_t(m_nodes.size());
                     m_nodes.push_back({tile, cost, method.GetH(tile, end), from, kClosed});
                     m_where[Index(tile)] = uint32_t(node);
@@ -60,12 +60,12 @@ public:
                 }
             }
         }
-        Collect(goal == None ? Nearest() : goal, path);
-        return goal != None;
+        Collect(goal == kNone ? Nearest() : goal, path);
+        return goal != kNone;
     }
 
 private:
-    static constexpr int32_t None = -1, kClosed = -1;
+    static constexpr int32_t kNone = -1, kClosed = -1;
 
     struct Node {
         Tile tile;
@@ -85,12 +85,12 @@ private:
     int32_t Find(Tile tile) const
     {
         const uint32_t node = m_where[Index(tile)];
-        return node < m_nodes.size() && m_nodes[node].tile == tile ? int32_t(node) : None;
+        return node < m_nodes.size() && m_nodes[node].tile == tile ? int32_t(node) : kNone;
     }
     bool IsTurn(int32_t from, Tile to) const
     {
         const Node& node = m_nodes[size_t(from)];
-        return node.parent != None && m_nodes[size_t(node.parent)].tile - node.tile != node.tile - to;
+        return node.parent != kNone && m_nodes[size_t(node.parent)].tile - node.tile != node.tile - to;
     }
 
     bool Begin(Tile size);

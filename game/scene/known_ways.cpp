@@ -16,7 +16,7 @@ size_t KnownWays::Length(Tile from, Tile to, int32_t most)
     if (isNew) {
         ++m_Searches;
         SearchPath::Path path;
-        known->second = SearchPath(map).SearchTilePath(from, to, path, most, true) ? path.size() : None;
+        known->second = SearchPath(map).SearchTilePath(from, to, path, most, true) ? path.size() : kNone;
     }
     return known->second;
 }

@@ -12,11 +12,11 @@
 
 class KnownWays : public Singleton<KnownWays> {
 public:
-    static constexpr size_t None = SIZE_MAX;
-    // Tiles from one to the other, None without a way that is found within so many looked at. Someone may stand at its
+    static constexpr size_t kNone = SIZE_MAX;
+    // Tiles from one to the other, kNone without a way that is found within so many looked at. Someone may stand at its
     // end.
     size_t Length(Tile from, Tile to, int32_t most);
-    bool Exists(Tile from, Tile to, int32_t most) { return Length(from, to, most) != None; }
+    bool Exists(Tile from, Tile to, int32_t most) { return Length(from, to, most) != kNone; }
     uint64_t Searches() const { return m_Searches; } // since the beginning
 
 private:

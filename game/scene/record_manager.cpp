@@ -1,5 +1,4 @@
 #include "game/scene/record_manager.h"
-#include "game/gui/controls/message_box.h"
 
 #include "common/base64.h"
 #include "common/digest.h"
@@ -9,6 +8,7 @@
 #include "game/base/debug.h"
 #include "game/base/executors.h"
 #include "game/framework/managers.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/gui_calls.h"
 #include "game/net/net_module.h"
 #include "game/net/veltor_utility.h"

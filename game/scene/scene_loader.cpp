@@ -28,7 +28,7 @@ namespace {
 constexpr int kMostPending = 100;
 constexpr int32_t kTerrainDistance = 150, kFarMove = 24; // tiles
 constexpr Tile kTerrainOffset{50, 50};                   // from a piece's corner to its middle
-constexpr double CacheTime = 600, kHeightDelay = 1;      // seconds
+constexpr double kCacheTime = 600, kHeightDelay = 1;     // seconds
 constexpr std::string_view kPrefab = ".prefab", kOcclude = "-occlude";
 constexpr size_t kIdLength = 10;
 
@@ -405,7 +405,7 @@ void SceneLoader::DropCached(bool onlyOld)
     const double now = engine::Clock::GameTime();
     std::erase_if(m_CacheObjList, [&](const auto& entry) {
         const auto& [key, cached] = entry;
-        if (key.first == m_SceneName || (onlyOld && now - cached.Timer <= CacheTime))
+        if (key.first == m_SceneName || (onlyOld && now - cached.Timer <= kCacheTime))
             return false;
         ResourceManager::Instance().Destroy(cached.gameObject.Get());
         return true;

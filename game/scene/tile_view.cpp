@@ -99,8 +99,8 @@ void TileView::OnLateFrame()
 
 void TileView::Rebuild(Tile player, float height)
 {
-    constexpr vec4 Line(1, 1, 1, 0.3f), Red(1, 0, 0, 1), Yellow(1, 1, 0, 1), Magenta(1, 0, 1, 0.8f),
-        Cyan(0, 1, 1, 0.8f), Orange(1, 0.5f, 0, 0.8f), Guild(1, 0.92f, 0.016f, 1);
+    constexpr vec4 kLine(1, 1, 1, 0.3f), kRed(1, 0, 0, 1), kYellow(1, 1, 0, 1), kMagenta(1, 0, 1, 0.8f),
+        kCyan(0, 1, 1, 0.8f), kOrange(1, 0.5f, 0, 0.8f), kGuild(1, 0.92f, 0.016f, 1);
     const MapLogicData& grid = m_Map.Data()->m_LogicData;
     const float size = m_Map.Data()->m_TileSize;
     Lines lines{{}, {}, height};
@@ -111,22 +111,22 @@ void TileView::Rebuild(Tile player, float height)
             const auto mark = [&](vec2 a, vec2 b, const vec4& colour) {
                 lines.Add(corner + a * size, corner + b * size, colour);
             };
-            mark({0, 0}, {1, 0}, Line);
-            mark({0, 0}, {0, 1}, Line);
+            mark({0, 0}, {1, 0}, kLine);
+            mark({0, 0}, {0, 1}, kLine);
             if (m_Map.DynamicTileData.IsForbid({x, z}))
-                lines.Cross(corner, size, Red);
+                lines.Cross(corner, size, kRed);
             if (grid.IsTileType(x, z, eTilePropType::Forbid)) {
-                mark({0, 1}, {0.5f, 0.5f}, Red);
-                mark({0.5f, 1}, {0, 0.5f}, Red);
+                mark({0, 1}, {0.5f, 0.5f}, kRed);
+                mark({0.5f, 1}, {0, 0.5f}, kRed);
             }
             if (grid.IsTileType(x, z, eTilePropType::MagicForid)) {
-                mark({0.5f, 1}, {1, 0.5f}, Yellow);
-                mark({0.5f, 0.5f}, {1, 1}, Yellow);
+                mark({0.5f, 1}, {1, 0.5f}, kYellow);
+                mark({0.5f, 0.5f}, {1, 1}, kYellow);
             }
             if (grid.IsTileType(x, z, eTilePropType::DickPro))
-                mark({0.25f, 0.25f}, {0.75f, 0.25f}, Orange);
+                mark({0.25f, 0.25f}, {0.75f, 0.25f}, kOrange);
             for (const auto& [way, colour] :
-                 {std::pair{grid.GetSitDir(x, z), Magenta}, {grid.GetLeanOnDir(x, z), Cyan}})
+                 {std::pair{grid.GetSitDir(x, z), kMagenta}, {grid.GetLeanOnDir(x, z), kCyan}})
                 if (way == eSitDir::All)
                     lines.Cross(corner, size, colour);
                 else if (way >= eSitDir::Direction)
@@ -134,7 +134,7 @@ void TileView::Rebuild(Tile player, float height)
         }
     for (const std::optional<GuildPoint>& point : m_Map.Data()->m_GuildData.m_GuildPoints)
         if (point && point->m_Tile.Distance(player) <= kShown / 2)
-            lines.Cross(vec2(point->m_Tile.x, point->m_Tile.z) * size, size, Guild);
+            lines.Cross(vec2(point->m_Tile.x, point->m_Tile.z) * size, size, kGuild);
     const std::vector<Tile> path = ScenePlayer::Self()->ScenePath();
     for (size_t i = 1; i < path.size(); ++i)
         if (path[i] != path[i - 1])

@@ -3,6 +3,7 @@
 #include "common/base64.h"
 #include "common/cipher_keys.h"
 #include "common/encoding.h"
+#include "common/letter_case.h"
 #include "common/rc4.h"
 #include "common/text.h"
 #include "game/base/debug.h"
@@ -34,21 +35,15 @@ std::string TextOf(std::string_view bytes)
     return sealed ? common::Decode(common::Rc4(Key(), *sealed), common::Encoding::Gb2312) : text;
 }
 
-std::string Lower(std::string text)
-{
-    std::ranges::transform(text, text.begin(), [](char c) { return 'A' <= c && c <= 'Z' ? char(c + 32) : c; });
-    return text;
-}
-
 // Partners write names in any letter case.
 void FoldNames(pugi::xml_node node)
 {
     for (pugi::xml_attribute attribute : node.attributes())
-        attribute.set_name(Lower(attribute.name()).c_str());
+        attribute.set_name(common::SmallLetters(attribute.name()).c_str());
     for (pugi::xml_node child : node.children()) {
         if (child.type() != pugi::node_element)
             continue;
-        child.set_name(Lower(child.name()).c_str());
+        child.set_name(common::SmallLetters(child.name()).c_str());
         FoldNames(child);
     }
 }

@@ -3,13 +3,11 @@
 
 #include "common/base64.h"
 #include "common/cipher_keys.h"
+#include "common/letter_case.h"
 #include "common/rc4.h"
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
 #include "engine/core/random.h"
-
-#include <algorithm>
-#include <cctype>
 
 namespace {
 
@@ -24,9 +22,7 @@ std::string HostOf(std::string_view address)
     host = host.substr(0, host.find_first_of("/\\?#;,| \t\r\n"));
     host = host.substr(host.find('@') == std::string_view::npos ? 0 : host.rfind('@') + 1);
     host = host.substr(0, host.find(':'));
-    std::string lower(host);
-    std::transform(lower.begin(), lower.end(), lower.begin(), [](unsigned char c) { return std::tolower(c); });
-    return lower;
+    return common::SmallLetters(std::string(host));
 }
 
 // Whether one of the addresses in the text has that host.

@@ -1,11 +1,11 @@
 // From the login to the world: each state opens its window and closes it. The servers' messages and the windows decide
 // when to go on.
 #include "game/states/login_states.h"
-#include "game/gui/controls/message_box.h"
 
 #include "game/framework/global_fsm.h"
 #include "game/framework/managers.h"
 #include "game/framework/message_module.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/create_role.h"
 #include "game/login/login_gui.h"

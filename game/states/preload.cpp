@@ -29,7 +29,7 @@
 namespace {
 
 constexpr int kMaxTries = 4;
-constexpr double TimeOut = 60; // seconds for a scene and for what stands in it
+constexpr double kTimeOut = 60; // seconds for a scene and for what stands in it
 constexpr size_t kIdLength = 10;
 constexpr int32_t kNearTheJumpPoint = 20; // tiles
 constexpr std::string_view kTemplateExtension = ".prefab";
@@ -280,7 +280,7 @@ engine::Routine Preload::FetchScene(std::string scene, MapEntry entry, MapData* 
     constexpr int kWaiting = -1, kFailed = 2;
     const auto answer = std::make_shared<int>(kWaiting);
     const auto take = [answer](const std::string&, int result) { *answer = result; };
-    const double end = engine::Clock::Now() + TimeOut;
+    const double end = engine::Clock::Now() + kTimeOut;
     if (!ResourceManager::Instance().LoadScene(scene, true, take))
         co_return;
     const auto isOver = [&] { return *answer != kWaiting || engine::Clock::Now() > end; };
@@ -296,7 +296,7 @@ engine::Routine Preload::FetchScene(std::string scene, MapEntry entry, MapData* 
 engine::Routine Preload::PlaceObjects(std::string scene, MapData* map)
 {
     const std::shared_ptr<engine::SceneLoad> load = engine::Scenes::Load(scene, true);
-    const double end = engine::Clock::Now() + TimeOut;
+    const double end = engine::Clock::Now() + kTimeOut;
     const auto isOver = [&] { return load->IsDone() || engine::Clock::Now() > end; };
     co_await engine::Until(isOver);
     if (!load->IsDone())
@@ -327,7 +327,7 @@ void Preload::LoadObject(const DynamicSceneObj& object)
 engine::Routine Preload::WaitForObjects()
 {
     const int total = *m_DownloadCount;
-    const double end = engine::Clock::Now() + TimeOut;
+    const double end = engine::Clock::Now() + kTimeOut;
     while (*m_DownloadCount > 0 && engine::Clock::Now() < end) {
         ShowProgress(1 - float(*m_DownloadCount) / float(total));
         LoadManager::Instance().SetText(fmt::format("正在玩命{}场景物件资源({}/{})",

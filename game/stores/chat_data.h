@@ -82,7 +82,7 @@ private:
 // What one role has heard, and which channels it chose to see.
 struct ChatOfRole {
     using Flags = std::array<bool, E_CHAT_COUT>;
-    static constexpr Flags All = [] {
+    static constexpr Flags kAll = [] {
         Flags all;
         all.fill(true);
         return all;
@@ -92,7 +92,7 @@ struct ChatOfRole {
     // The newest again, and behind them the newest of each channel.
     std::deque<ChatRecordPtr> m_RecordListForSave, m_RecordListExt;
     std::map<std::string, std::string> m_MarkedChatList;
-    Flags m_ShowChannelFlag = All, m_OldShowChannelFlag = All;
+    Flags m_ShowChannelFlag = kAll, m_OldShowChannelFlag = kAll;
     bool m_ShowSystemChannel = false;
 };
 
@@ -174,7 +174,7 @@ private:
     const AtLeaving m_end{Owner::Role, [this] { ShowNothing(); }};
     int m_MaxRecordLimit = 100;
 
-    Flags m_IsOpen = All, m_ShowChatHideWindowChannelFlag = All;
+    Flags m_IsOpen = kAll, m_ShowChatHideWindowChannelFlag = kAll;
     bool m_IsSystemOpen = true;
     bool m_ChatExContentShowByChannel, m_ChatWindowShowLevel, m_ChatWindowShowAS, m_ChatWindowShowCamp;
 

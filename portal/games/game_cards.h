@@ -52,7 +52,7 @@ private:
     Num m_selected = -1;
 };
 
-// Less than an hour away, in either direction. A time that can't be read counts as near.
+// Less than an hour away, in either direction. A text that is no time counts as near, a missing one doesn't.
 bool isNearOpenTime(const QString& time);
 
 } // namespace portal

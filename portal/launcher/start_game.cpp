@@ -75,7 +75,7 @@ Task<bool> isPermitted(QString permission)
     if (isGranted)
         co_return true;
     const PermissionAnswer answer = co_await requestPermission(permission);
-    if (answer != PermissionAnswer::Granted)
+    if (answer != PermissionAnswer::Granted) // the second text stands for a refusal for good, odd as it reads
         qInfo("%s", answer == PermissionAnswer::Denied ? "拒绝权限" : "拒绝一次");
     co_return answer == PermissionAnswer::Granted;
 }

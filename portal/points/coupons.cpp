@@ -16,7 +16,7 @@ namespace {
 
 enum CouponStatus { Usable = 1, Used, Expired, NotYet = 5 };
 
-// Unknown times count as not yet passed.
+// Where nothing is said it has; a text that is no time lies ahead.
 bool hasPassed(const QString& time)
 {
     if (time.isEmpty())

@@ -15,18 +15,18 @@ namespace {
 void Bars(Paintings& all)
 {
     constexpr int64_t kBack = 1850000038;
-    constexpr vec2 Half(29, 3);
+    constexpr vec2 kHalf(29, 3);
     Painter back({62, 10});
-    back.Fill(Block({0, 0}, Half + vec2(2), 2), Plain(Colour(0x140d08, 0.85f)));
-    back.Fill(Block({0, 0}, Half + vec2(1), 2), Plain(Colour(0x6d4c22, 0.9f)));
-    back.Fill(Block({0, 0}, Half, 1), Plain(Colour(0x1c1210)));
+    back.Fill(Block({0, 0}, kHalf + vec2(2), 2), Plain(Colour(0x140d08, 0.85f)));
+    back.Fill(Block({0, 0}, kHalf + vec2(1), 2), Plain(Colour(0x6d4c22, 0.9f)));
+    back.Fill(Block({0, 0}, kHalf, 1), Plain(Colour(0x1c1210)));
     all.emplace(kBack, back);
     const std::pair<int64_t, uint32_t> fills[] = {
         {kBack + 1, 0xd8402c}, {1850000544, 0xe7c04a}, {1850000545, 0x3f86d8}, {1850000040, 0x58b04a}};
     for (const auto& [id, colour] : fills) {
         Painter fill({62, 10});
         const vec4 ink = Colour(colour);
-        fill.Fill(Block({0, 0}, Half, 1),
+        fill.Fill(Block({0, 0}, kHalf, 1),
                   Upward(ink * vec4(0.6f, 0.6f, 0.6f, 1), glm::min(ink * 1.35f, vec4(1)), -3, 3));
         all.emplace(id, fill);
     }

@@ -30,7 +30,7 @@ void Solid(Painter& to, const Shape& shape, vec4 colour, float edge = 4, float l
 
 // ---- Behind the loading
 
-constexpr glm::ivec2 Screen(1280, 720);
+constexpr glm::ivec2 kScreen(1280, 720);
 
 // The town across the river, in the colours of an hour.
 struct Hour {
@@ -90,7 +90,7 @@ struct Street {
 
 Picture TownAtRiver(const Hour& hour)
 {
-    Painter to(Screen);
+    Painter to(kScreen);
     to.Fill([&](vec2 at) {
         const float up = (at.y - kShore) / 400;
         vec4 colour = glm::mix(Colour(hour.horizon), Colour(hour.sky), Smooth(0, 0.42f, up));

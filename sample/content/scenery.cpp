@@ -380,15 +380,15 @@ void AddCrown(Solid& tree, vec3 middle, float size, vec3 colour, unsigned seed)
 
 Model Tree(int kind)
 {
-    constexpr vec3 Bark(0.38f, 0.29f, 0.23f);
+    constexpr vec3 kBark(0.38f, 0.29f, 0.23f);
     Model tree;
     Solid& solid = tree.solid;
     tree.isLeafy = true;
     tree.size = {0.7f, 3.2f, 0.7f};
     switch (kind) {
     case 0: // willow
-        solid.Tube({{{0, -0.1f, 0}, 0.2f, Bark}, {{0.08f, 0.9f, 0}, 0.14f, Bark}, {{0.02f, 2.2f, 0.05f}, 0.1f, Bark}},
-                   9);
+        solid.Tube(
+            {{{0, -0.1f, 0}, 0.2f, kBark}, {{0.08f, 0.9f, 0}, 0.14f, kBark}, {{0.02f, 2.2f, 0.05f}, 0.1f, kBark}}, 9);
         AddCrown(solid, {0, 2.75f, 0}, 0.95f, {0.38f, 0.51f, 0.31f}, 3);
         for (int i = 0; i < 72; ++i) { // a veil of twigs around the crown
             const float turn = float(i) * 2.4f, out = 0.62f + 0.34f * float(i % 5) / 4,
@@ -401,15 +401,16 @@ Model Tree(int kind)
         }
         break;
     case 1: // maple
-        solid.Tube({{{0, -0.1f, 0}, 0.19f, Bark}, {{-0.06f, 1.1f, 0}, 0.12f, Bark}, {{0.1f, 2.1f, 0}, 0.08f, Bark}}, 9);
-        solid.Tube({{{-0.04f, 1.2f, 0}, 0.07f, Bark}, {{-0.5f, 2.0f, 0.2f}, 0.04f, Bark}}, 7);
+        solid.Tube({{{0, -0.1f, 0}, 0.19f, kBark}, {{-0.06f, 1.1f, 0}, 0.12f, kBark}, {{0.1f, 2.1f, 0}, 0.08f, kBark}},
+                   9);
+        solid.Tube({{{-0.04f, 1.2f, 0}, 0.07f, kBark}, {{-0.5f, 2.0f, 0.2f}, 0.04f, kBark}}, 7);
         AddCrown(solid, {0.05f, 2.75f, 0}, 1.05f, {0.68f, 0.42f, 0.27f}, 11);
         break;
     case 2: // pine, in flat clouds
-        solid.Tube({{{0, -0.1f, 0}, 0.18f, Bark * 0.9f},
-                    {{0.14f, 1.2f, 0.05f}, 0.13f, Bark},
-                    {{-0.1f, 2.4f, 0}, 0.09f, Bark},
-                    {{0.05f, 3.3f, 0}, 0.05f, Bark}},
+        solid.Tube({{{0, -0.1f, 0}, 0.18f, kBark * 0.9f},
+                    {{0.14f, 1.2f, 0.05f}, 0.13f, kBark},
+                    {{-0.1f, 2.4f, 0}, 0.09f, kBark},
+                    {{0.05f, 3.3f, 0}, 0.05f, kBark}},
                    9);
         for (const auto& [x, y, z, size] : {std::tuple{0.5f, 1.9f, 0.2f, 0.62f},
                                             {-0.55f, 2.4f, -0.1f, 0.66f},
@@ -421,7 +422,7 @@ Model Tree(int kind)
         }
         break;
     default: // broad and green
-        solid.Tube({{{0, -0.1f, 0}, 0.24f, Bark}, {{0, 0.5f, 0}, 0.16f, Bark}, {{0.05f, 1.9f, 0}, 0.12f, Bark}}, 9);
+        solid.Tube({{{0, -0.1f, 0}, 0.24f, kBark}, {{0, 0.5f, 0}, 0.16f, kBark}, {{0.05f, 1.9f, 0}, 0.12f, kBark}}, 9);
         AddCrown(solid, {0, 2.5f, 0}, 0.98f, {0.34f, 0.49f, 0.30f}, 5);
         break;
     }
@@ -870,7 +871,7 @@ const ContentStep s_stage{155, "a stage", AddStage};
 
 // ---- Behind login and choice of roles: the terrace before a town on the other bank, in the evening
 
-constexpr vec3 StagePlace(0, 4, 7.57f); // where the client puts the role, who looks at the smaller z
+constexpr vec3 kStagePlace(0, 4, 7.57f); // where the client puts the role, who looks at the smaller z
 
 // A key of a timeline: looks from one place to another.
 Json Look(float time, vec3 from, vec3 to)
@@ -881,7 +882,7 @@ Json Look(float time, vec3 from, vec3 to)
 }
 
 constexpr float kRiver = 2.75f;
-constexpr vec3 Eye(0, 6.5f, -4.2f); // where the one who comes looks from
+constexpr vec3 kEye(0, 6.5f, -4.2f); // where the one who comes looks from
 
 // Lies beyond everything, and no haze covers it. Drawn when what hides it stands.
 struct Look FarAway(int queue, std::string picture = {})
@@ -894,7 +895,7 @@ struct Look FarAway(int queue, std::string picture = {})
 vec3 FarPoint(float turn, float up, float away)
 {
     const float yaw = glm::radians(turn), pitch = glm::radians(up);
-    return Eye + away * vec3(std::sin(yaw) * std::cos(pitch), std::sin(pitch), std::cos(yaw) * std::cos(pitch));
+    return kEye + away * vec3(std::sin(yaw) * std::cos(pitch), std::sin(pitch), std::cos(yaw) * std::cos(pitch));
 }
 
 // Hills between random heights, which repeat after `round` steps along x.
@@ -1060,9 +1061,9 @@ void AddWater(ModelFile& file, int scene)
 // A light's way over the water towards the eye: short strokes, as ripples break it.
 void AddGlimmer(Solid& to, vec3 lamp, float size, vec3 colour, float strength, int seed)
 {
-    const vec2 from(lamp.x, lamp.z), eye(Eye.x, Eye.z);
+    const vec2 from(lamp.x, lamp.z), eye(kEye.x, kEye.z);
     const float up = std::max(lamp.y - kRiver, 0.15f), away = glm::distance(from, eye),
-                mirrored = away * up / (up + Eye.y - kRiver);
+                mirrored = away * up / (up + kEye.y - kRiver);
     const vec2 way = (eye - from) / away;
     const int count = 5 + int(std::min(mirrored, 14.f) / 2);
     for (int i = 0; i < count; ++i) {
@@ -1137,7 +1138,7 @@ void AddTown(ModelFile& file, int scene)
             all.flames.emplace_back(at * glm::vec4(flame, 1));
     };
     Model near;
-    putInto(near, stage, StagePlace, 0, 1);
+    putInto(near, stage, kStagePlace, 0, 1);
     const std::vector<vec3> candles = near.flames;
     const auto put = [&](const Model& model, vec3 place, float turn, float scale = 1) {
         putInto(town, model, place, turn, scale);
@@ -1161,8 +1162,8 @@ void AddTown(ModelFile& file, int scene)
         AddFloor(far, {0, 0, 0}, {5.5f + 3 * Noise(float(i) * 1.9f, 7), 2.9f, 4.5f}, vec2(1.7f), 2.1f, RoofTint(i), 2);
         put(far, {x, 3.0f + 4.4f * std::max(slope, 0.f), z}, float((i * 13) % 30) - 15);
     }
-    constexpr vec3 TowerPlace(26, 8.2f, 58);
-    put(Tower(), TowerPlace, 12, 1.15f);
+    constexpr vec3 kTowerPlace(26, 8.2f, 58);
+    put(Tower(), kTowerPlace, 12, 1.15f);
     for (int i = 0; i < 12; ++i) {
         const float side = i % 2 ? 1.f : -1.f;
         put(Reeds(i % 3),
@@ -1177,7 +1178,8 @@ void AddTown(ModelFile& file, int scene)
     Model drifting;
     for (int i = 0; i < 34; ++i) {
         const float turn = float(i) * 2.399963f, away = 5 + float(i * 7 % 34) * 0.6f;
-        const vec3 at = StagePlace + vec3(std::sin(turn) * away, kRiver - StagePlace.y + 0.14f, std::cos(turn) * away);
+        const vec3 at =
+            kStagePlace + vec3(std::sin(turn) * away, kRiver - kStagePlace.y + 0.14f, std::cos(turn) * away);
         if (at.z < 2)
             continue;
         PutLantern(drifting, at, 0.15f);
@@ -1196,14 +1198,14 @@ void AddTown(ModelFile& file, int scene)
     for (const vec3& candle : candles)
         AddHalo(glimmer, candle, 0.8f, 0.34f);
     for (int i = 0; i < 5; ++i)
-        AddHalo(glimmer, TowerPlace + vec3(0, 3.4f + 3.1f * float(i), -4), 4.6f - 0.5f * float(i), 0.26f);
-    AddGlimmer(glimmer, {TowerPlace.x * 0.7f, 16, 40}, 1.1f, {1, 0.62f, 0.30f}, 0.34f, 7);
+        AddHalo(glimmer, kTowerPlace + vec3(0, 3.4f + 3.1f * float(i), -4), 4.6f - 0.5f * float(i), 0.26f);
+    AddGlimmer(glimmer, {kTowerPlace.x * 0.7f, 16, 40}, 1.1f, {1, 0.62f, 0.30f}, 0.34f, 7);
     // The moon's path.
     for (int i = 0; i < 44; ++i) {
         const float out = 9 + 27 * std::pow(float(i) / 43, 1.3f), yaw = glm::radians(kMoonTurn);
         const float wide = 0.35f + 0.045f * out,
                     shift = (Noise(float(i) * 7.7f, 61) - 0.5f) * (0.6f + out * 0.075f) * 1.6f;
-        AddQuad(glimmer, {Eye.x + std::sin(yaw) * out + shift, kRiver + 0.08f, Eye.z + std::cos(yaw) * out},
+        AddQuad(glimmer, {kEye.x + std::sin(yaw) * out + shift, kRiver + 0.08f, kEye.z + std::cos(yaw) * out},
                 {wide, 0, 0}, {0, 0, 0.14f + out * 0.013f}, {1, 0.86f, 0.68f},
                 0.20f + 0.22f * Noise(float(i) * 3.3f, 62));
     }
@@ -1281,15 +1283,15 @@ void AddLoginScene(const std::string&, const std::string&)
         file.Extras(node)["tag"] = "MainCamera"; // taps count where one of these looks
         file.AddComponent(node, "Camera", camera);
     };
-    addCamera("LoginCamera", login, Eye);
+    addCamera("LoginCamera", login, kEye);
     const int ride = file.AddNode("Timeline_Login");
     file.AddComponent(
         ride, "Timeline",
         {{"duration", 1.6},
          {"tracks",
           Json::array({{{"source", "LoginCamera"},
-                        {"keys", Json::array({Look(0, Eye, town),
-                                              Look(1.6f, {0, 5.2f, 2.2f}, StagePlace + vec3(0, 1.2f, 0))})}}})}});
+                        {"keys", Json::array({Look(0, kEye, town),
+                                              Look(1.6f, {0, 5.2f, 2.2f}, kStagePlace + vec3(0, 1.2f, 0))})}}})}});
 
     const int stage = file.AddNode("ScenePersistent");
     file.Extras(stage)["active"] = false;
@@ -1298,7 +1300,7 @@ void AddLoginScene(const std::string&, const std::string&)
     Json tracks = Json::array();
     for (int slot = 0; slot < 8; ++slot) {
         const float side = slot % 2 ? 1.f : -1.f;
-        const vec3 figure = StagePlace + vec3(0, 1.06f, 0);
+        const vec3 figure = kStagePlace + vec3(0, 1.06f, 0);
         tracks.push_back({{"source", fmt::format("Camera{}", slot + 1)},
                           {"object", slot == 0 ? "StageCamera" : ""},
                           {"keys", Json::array({Look(0, {side * 0.2f, 4.75f, 3.2f}, figure + vec3(0, 0.35f, 0)),

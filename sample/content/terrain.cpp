@@ -462,7 +462,7 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
 // Houses and trees stand between the ground and the evening sun, which shines from behind the camera's left.
 float Terrain::ShadeAt(vec2 at) const
 {
-    constexpr vec2 Way(-0.6f, 1.03f); // of a shadow, for each metre of height
+    constexpr vec2 kWay(-0.6f, 1.03f); // of a shadow, for each metre of height
     float light = 1;
     for (const MapThing& thing : m_map.things) {
         const float height = thing.kind == MapThing::House  ? 3.6f
@@ -477,7 +477,7 @@ float Terrain::ShadeAt(vec2 at) const
             continue;
         float shade = 0;
         for (float up = 0; up <= 1; up += 0.125f) {
-            const vec2 point = at - Way * height * up;
+            const vec2 point = at - kWay * height * up;
             float inside;
             if (thing.kind == MapThing::Tree) {
                 inside = up > 0.3f ? 1.5f - glm::distance(point, middle) : 0.3f - glm::distance(point, middle);

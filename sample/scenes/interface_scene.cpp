@@ -20,10 +20,10 @@ namespace {
 using namespace engine;
 using ui::Box;
 
-constexpr glm::vec4 White(1);
-constexpr glm::vec4 Gold(0.99f, 0.86f, 0.45f, 1);
-constexpr glm::vec4 Pale(0.78f, 0.82f, 0.9f, 1);
-constexpr glm::vec4 Dark(0.05f, 0.06f, 0.1f, 1);
+constexpr glm::vec4 kWhite(1);
+constexpr glm::vec4 kGold(0.99f, 0.86f, 0.45f, 1);
+constexpr glm::vec4 kPale(0.78f, 0.82f, 0.9f, 1);
+constexpr glm::vec4 kDark(0.05f, 0.06f, 0.1f, 1);
 
 // ---- Pictures
 
@@ -48,7 +48,7 @@ std::shared_ptr<Sprite> Paint(const char* name, int side, Colour colour)
 std::shared_ptr<Sprite> PaintFrame()
 {
     std::shared_ptr<Sprite> frame = Paint("frame", 48, [](glm::vec2 at) {
-        const glm::vec4 edge = glm::mix(glm::vec4(0.45f, 0.33f, 0.16f, 1), Gold, (at.y + 24) / 48);
+        const glm::vec4 edge = glm::mix(glm::vec4(0.45f, 0.33f, 0.16f, 1), kGold, (at.y + 24) / 48);
         const glm::vec4 ground(0.09f, 0.11f, 0.17f, 0.94f);
         const float outer = Inside(at, glm::vec2(23), 12), inner = Inside(at, glm::vec2(21), 10);
         glm::vec4 colour = glm::mix(edge, ground, inner);
@@ -93,7 +93,7 @@ Box& Place(const char* name, Box& parent, float x, float y, float width, float h
 }
 
 ui::Text& Write(Box& parent, float x, float y, float width, float height, const std::string& words, int size,
-                const glm::vec4& colour = Pale, ui::Align align = ui::Align::UpperLeft)
+                const glm::vec4& colour = kPale, ui::Align align = ui::Align::UpperLeft)
 {
     ui::Text& text = *Place("Text", parent, x, y, width, height).Owner().Add<ui::Text>();
     text.SetString(words);
@@ -154,8 +154,8 @@ public:
         canvas.SetScaling(ui::Canvas::Scaling::Expand);
         canvas.SetCamera(Camera::Main());
 
-        Write(root, 24, 12, 600, 32, "界面演示 · Interface", 24, Gold);
-        m_counts = &Write(root, 656, 20, 600, 20, "", 14, Pale, ui::Align::UpperRight);
+        Write(root, 24, 12, 600, 32, "界面演示 · Interface", 24, kGold);
+        m_counts = &Write(root, 656, 20, 600, 20, "", 14, kPale, ui::Align::UpperRight);
 
         ShowFrames(Panel(root, 0, 0, "Frames and tiles"));
         ShowFills(Panel(root, 1, 0, "Filled pictures"));
@@ -185,7 +185,7 @@ private:
     {
         Box& panel = Place(title, root, 24 + float(column) * 414, 52 + float(row) * 220, 404, 210);
         Show(panel, m_frame, ui::ImageKind::Sliced);
-        Write(panel, 16, 8, 370, 20, title, 14, Gold);
+        Write(panel, 16, 8, 370, 20, title, 14, kGold);
         return panel;
     }
 
@@ -218,7 +218,7 @@ private:
     {
         float y = 34;
         for (const int size : {12, 14, 18, 24, 32}) {
-            Outline(Write(panel, 16, y, 200, float(size) * 1.4f, fmt::format("{} 龙腾四海 Aq", size), size, White),
+            Outline(Write(panel, 16, y, 200, float(size) * 1.4f, fmt::format("{} 龙腾四海 Aq", size), size, kWhite),
                     {0.55f, 0.1f, 0.05f, 1}, size > 20 ? 2 : 1);
             y += float(size) * 1.45f + 2;
         }
@@ -226,7 +226,7 @@ private:
             Write(panel, 236, 34, 152, 100, "文字在任意两个字符之间换行, and so do words in Latin letters.", 14);
         wrapped.SetWraps(true);
         wrapped.SetLineSpacing(1.1f);
-        Write(panel, 236, 150, 152, 44, "right\nand middle", 14, Gold, ui::Align::MiddleRight);
+        Write(panel, 236, 150, 152, 44, "right\nand middle", 14, kGold, ui::Align::MiddleRight);
     }
 
     void ShowMasks(Box& panel)
@@ -241,14 +241,14 @@ private:
             disc.Owner().Add<ui::ShapeMask>();
             inner = &disc;
         }
-        Outline(Write(*inner, -30, 30, 300, 40, "三重遮罩 three masks", 20, White), Dark, 1);
+        Outline(Write(*inner, -30, 30, 300, 40, "三重遮罩 three masks", 20, kWhite), kDark, 1);
 
         Box& hidden = Place("Hidden", panel, 236, 46, 140, 140);
         Show(hidden, m_disc);
         hidden.Owner().Add<ui::ShapeMask>()->SetShowsGraphic(false);
         Box& tiles = Place("Tiles", hidden, 0, 0, 140, 140);
         Show(tiles, PaintTile(), ui::ImageKind::Tiled);
-        Write(tiles, 0, 0, 140, 140, "round", 28, White, ui::Align::MiddleCentre);
+        Write(tiles, 0, 0, 140, 140, "round", 28, kWhite, ui::Align::MiddleCentre);
     }
 
     ui::InputField& Field(Box& panel, const char* name, float y, float height, const std::string& words)
@@ -258,7 +258,7 @@ private:
         ui::Image& ground = *place.Owner().Add<ui::Image>();
         ground.SetColour({0.02f, 0.03f, 0.06f, 1});
         auto& field = *place.Owner().Add<ui::InputField>();
-        ui::Text& text = Write(place, 6, 3, 280, height - 6, "", 16, White);
+        ui::Text& text = Write(place, 6, 3, 280, height - 6, "", 16, kWhite);
         field.SetLabel(&text);
         field.SetString(words);
         return field;
@@ -295,12 +295,12 @@ private:
         for (int i = 0; i < 3; ++i) {
             Box& place = Place(kPlaces[i], panel, 16 + float(i) * 126, 40, 116, 36);
             Show(place, m_frame, ui::ImageKind::Sliced);
-            Write(place, 0, 0, 116, 36, kPlaces[i], 16, White, ui::Align::MiddleCentre);
+            Write(place, 0, 0, 116, 36, kPlaces[i], 16, kWhite, ui::Align::MiddleCentre);
             place.Owner().Add<ui::Button>()->onClick = [&runner, i] { runner.SetPosition({20 + i * 155, -140}); };
         }
         Box& gone = Place("Gone", panel, 16, 88, 368, 30);
         Show(gone, m_frame, ui::ImageKind::Sliced);
-        Write(gone, 0, 0, 368, 30, "This one goes away when it is pressed", 14, Pale, ui::Align::MiddleCentre);
+        Write(gone, 0, 0, 368, 30, "This one goes away when it is pressed", 14, kPale, ui::Align::MiddleCentre);
         gone.Owner().Add<ui::Button>()->onClick = [&gone] { gone.Owner().DestroyNow(); };
     }
 
@@ -340,7 +340,7 @@ private:
             Box& row = Place("Row", list, 0, float(i) * 26, 372, 25);
             row.Owner().Add<ui::Image>()->SetColour({0.2f, 0.24f, 0.34f, i % 2 ? 0.8f : 0.5f});
             Show(Place("Gem", row, 4, 2, 21, 21), m_gem);
-            Write(row, 34, 0, 300, 25, fmt::format("物品 {} item", i + 1), 15, White, ui::Align::MiddleLeft);
+            Write(row, 34, 0, 300, 25, fmt::format("物品 {} item", i + 1), 15, kWhite, ui::Align::MiddleLeft);
         }
     }
 

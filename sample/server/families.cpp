@@ -23,8 +23,8 @@
 namespace protocol {
 // clang-format off
 
-// Without members it is no more.
 RECORD(SampleCastle, (u64,owner)) // a family
+// Without members it is no more.
 RECORD(SampleFamily, (u64,guid)(str<48>,name)(u32,create_time)(str<4096>,notice)(str<4096>,news)
       (u16,titles_num)(FAMILY_TITLE,titles,titles_num)(u16,members_num)(MEMBER_INFO,members,members_num)
       (u16,appliers_num)(APPLICANTS_INFO,appliers,appliers_num)(u16,allies_num)(u64,allies,allies_num)

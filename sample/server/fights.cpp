@@ -1,6 +1,7 @@
 // What roles do to creatures and to each other: spells with their costs and rests, charges, poisons, wounds, death and
 // the way back to life. The skills' table says what each costs and how far it reaches.
 #include "sample/server/grounds.h"
+#include "sample/server/players.h"
 #include "sample/server/things.h"
 #include "sample/server/town.h"
 
@@ -48,14 +49,6 @@ struct Spell {
     int x, y;
     u64 target;
 };
-
-Client* ClientOf(GameServer& server, u64 role)
-{
-    for (const auto& client : server.Clients())
-        if (client->IsInWorld() && client->session->role == role)
-            return client.get();
-    return nullptr;
-}
 
 int Roll(std::pair<int, int> range)
 {
@@ -130,7 +123,7 @@ void Wound(Client& client, u64 actor, const std::string& name, u16 skill, int da
 void Harm(Client& client, u64 target, u16 skill, int damage)
 {
     const PlayerAppearNtf64& look = client.Get<Visitor>().look;
-    if (Client* const other = ClientOf(client.Server(), target))
+    if (Client* const other = Players::Find(client.Server(), target))
         return Wound(*other, look.player_guid, look.name, skill, damage - Roll(other->Get<Visitor>().defence));
     LivingMap* const life = MapOf(client);
     const MonsterDB* const row = MonsterDBMgr::Instance().Get(life->KindOf(target));
@@ -163,7 +156,7 @@ void Suffer(GameServer& server)
     std::vector<Pain>& pains = server.Get<Pains>().list;
     for (size_t i = 0; i < pains.size(); ++i) {
         Pain& pain = pains[i];
-        Client* const actor = ClientOf(server, pain.actor);
+        Client* const actor = Players::Find(server, pain.actor);
         if (!actor || Now() >= pain.endsAt) {
             if (actor)
                 TellHere(*actor, BuffDestroyAck{pain.target, pain.buff});
@@ -190,7 +183,7 @@ std::vector<u64> TargetsOf(Client& client, const SkillDB& skill, const Spell& sp
         hit = life->CreaturesAround(spell.x, spell.y, width);
         near = life->CreaturesAround(int(visitor.look.dst_x), int(visitor.look.dst_y), reach);
     }
-    if (Client* const other = ClientOf(client.Server(), spell.target); other && other != &client)
+    if (Client* const other = Players::Find(client.Server(), spell.target); other && other != &client)
         if (const Visitor& target = other->Get<Visitor>(); target.map == visitor.map && isNear(target.look))
             near.push_back(spell.target);
     if (spell.target && spell.target != visitor.look.player_guid && std::ranges::count(hit, spell.target) == 0)
@@ -203,7 +196,7 @@ std::vector<u64> TargetsOf(Client& client, const SkillDB& skill, const Spell& sp
 // Nobody lays a hand on another role where it is safe.
 bool IsProtected(Client& client, u64 target)
 {
-    Client* const other = target == client.session->role ? nullptr : ClientOf(client.Server(), target);
+    Client* const other = target == client.session->role ? nullptr : Players::Find(client.Server(), target);
     if (!other)
         return false;
     const auto isSafe = [](const Visitor& visitor) {
@@ -258,7 +251,7 @@ void Cast(Client& client, const Spell& spell)
     told.target_x = u16(spell.x);
     told.target_y = u16(spell.y);
     if (skill->Type == skill_type_restore) {
-        Client* const other = ClientOf(client.Server(), spell.target);
+        Client* const other = Players::Find(client.Server(), spell.target);
         TellHere(client, told);
         return Heal(other ? *other : client, 20 + 10 * i64(skill->Level) + 2 * Roll(visitor.attack), 0);
     }
@@ -397,7 +390,7 @@ void OnDrink(Client& client, const ItemDB& potion)
 
 void OnBite(GameServer& server, const LivingMap::Bite& bite)
 {
-    Client* const client = ClientOf(server, bite.visitor);
+    Client* const client = Players::Find(server, bite.visitor);
     const MonsterDB* const row = MonsterDBMgr::Instance().Get(bite.kind);
     if (!client || !row)
         return;

@@ -19,8 +19,7 @@
 // Further steps: `raw 0c0000…` sends these bytes, `close` ends the connection, `close 5000` also lets nobody in for so
 // many milliseconds, `log …` writes a line. `random 20` sends so many messages of any kind with any content, and
 // after `damage 10` so many of a thousand frames to this client come damaged. $name is a field of the message that
-// began the block, $(…) a sum with
-// + - * / % and brackets.
+// began the block, $(…) a sum with + - * / % and brackets.
 #pragma once
 
 #include "game/protocol/codec.h"

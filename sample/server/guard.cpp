@@ -60,7 +60,7 @@ void TellOpen(Client& client)
 // A paper lantern; a burning one is filled with light.
 void Draw(PictureQuestion::Picture& picture, int cell, bool burns)
 {
-    constexpr int kSide = PictureQuestion::Side;
+    constexpr int kSide = PictureQuestion::kSide;
     const float lean = float(engine::Random::Int(-8, 8)) / 60, size = float(engine::Random::Int(17, 22));
     const auto set = [&](int x, int y) {
         const int bit = cell * kSide * kSide + y * kSide + x;
@@ -93,8 +93,8 @@ void OnPicks(Client& client, const CaptchaAck& answer)
         i32 point[2];
         std::memcpy(point, answer.value1.data() + 1 + i * sizeof point, sizeof point);
         const i32 offset = PictureQuestion::OffsetOf(lanterns.seed);
-        isRight = (point[1] - offset) / PictureQuestion::Side * PictureQuestion::Columns +
-                      (point[0] - offset) / PictureQuestion::Side ==
+        isRight = (point[1] - offset) / PictureQuestion::kSide * PictureQuestion::kColumns +
+                      (point[0] - offset) / PictureQuestion::kSide ==
                   picks[i];
     }
     if (picks[0] > picks[1])
@@ -130,7 +130,7 @@ void Guard::Ask(Client& client)
     const int first = engine::Random::Int(0, 6);
     lanterns.burning = {first, engine::Random::Int(first + 1, 7)};
     PictureQuestion::Picture picture{};
-    for (int cell = 0; cell < PictureQuestion::Cells; ++cell)
+    for (int cell = 0; cell < PictureQuestion::kCells; ++cell)
         Draw(picture, cell, cell == lanterns.burning[0] || cell == lanterns.burning[1]);
     const std::string data = PictureQuestion::Pack(lanterns.seed, picture);
     CaptchaReq question;

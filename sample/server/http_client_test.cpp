@@ -14,6 +14,7 @@ TEST(HttpClientManager, OneRequestForEachTag)
         uploaded = query.body;
         return sample::WebAnswer{.body = "taken"};
     });
+    server.Handle("/broken", [](const sample::WebQuery&) -> sample::WebAnswer { throw std::runtime_error("broken"); });
     engine::Clock::SetStep(5);
 
     std::vector<std::string> answers;
@@ -26,14 +27,15 @@ TEST(HttpClientManager, OneRequestForEachTag)
     http.Get(server.Address() + "/hello", "a", note); // busy
     http.Get(server.Address() + "/hello", "", note);
     http.Post(server.Address() + "/gone", "x=1", "b", {}, note);
+    http.Get(server.Address() + "/broken", "c", note);
     http.UploadFile(server.Address() + "/upload", "PNG bytes", "abc", {}, note);
     http.Post(server.Address() + "/hello", "", "quiet", {}, nullptr);
     EXPECT_FALSE(http.CheckRequestTag("a"));
-    for (int frame = 0; frame < 2000 && (answers.size() < 3 || !http.CheckRequestTag("quiet")); ++frame)
+    for (int frame = 0; frame < 2000 && (answers.size() < 4 || !http.CheckRequestTag("quiet")); ++frame)
         engine::World::The().Frame();
 
     std::sort(answers.begin(), answers.end());
-    EXPECT_EQ(answers, (std::vector<std::string>{"a 200 Hello", "abc 200 taken", "b 1 -"}));
+    EXPECT_EQ(answers, (std::vector<std::string>{"a 200 Hello", "abc 200 taken", "b 1 -", "c 1 -"}));
     EXPECT_TRUE(http.CheckRequestTag("a"));
     EXPECT_NE(uploaded.find("name=\"file\"; filename=\"abc.png\""), std::string::npos) << uploaded;
     EXPECT_NE(uploaded.find("Content-Type: image/png"), std::string::npos);

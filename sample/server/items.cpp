@@ -250,7 +250,7 @@ public:
     void TellWeight()
     {
         Growth::Refresh(m_client);
-        Tell({{role_weight, Weight()}});
+        TellAttributes(m_client, {{role_weight, Weight()}});
     }
     i64 Weight() const
     {
@@ -283,17 +283,6 @@ public:
         u64& last = m_client.Server().Kept().Of<SampleThingNumbers>("").last;
         return last = std::max(last + 1, kFirstNumber);
     }
-    void Tell(const std::map<int, i64>& attributes)
-    {
-        RoleAttrNtf64 ntf;
-        ntf.role_guid = m_client.session->role;
-        for (const auto& [name, value] : attributes) {
-            ntf.attr_name.push_back(u16(name));
-            ntf.attr_value.push_back(value);
-        }
-        m_client.Send(ntf);
-    }
-
     template <class Test>
     ITEM_INFO_64* FindIf(Test test)
     {
@@ -494,10 +483,10 @@ const Enter s_items{{
 void Belongings::Tell(Client& client)
 {
     Things things(client);
-    things.Tell({{kBag.says, 40},
-                 {role_bag_size_1, things.Bag().size - 40},
-                 {kWarehouse.says, kWarehouse.size},
-                 {kLargeWarehouse.says, kLargeWarehouse.size}});
+    TellAttributes(client, {{kBag.says, 40},
+                            {role_bag_size_1, things.Bag().size - 40},
+                            {kWarehouse.says, kWarehouse.size},
+                            {kLargeWarehouse.says, kLargeWarehouse.size}});
     for (const ITEM_INFO_64& thing : things.Kept().list)
         if (kBag.Has(thing.site) || IsWorn(thing.site))
             client.Send(ItemAddAck64{thing});
@@ -694,8 +683,10 @@ void Belongings::GiveAt(Client& client, u16 kind, int site)
 
 void Belongings::Change(Client& client, const ITEM_INFO_64& thing)
 {
-    if (ITEM_INFO_64* const kept = Things(client).Find(thing.guid))
-        client.Send(ItemUpdateNtf64{* kept = thing});
+    if (ITEM_INFO_64* const kept = Things(client).Find(thing.guid)) {
+        *kept = thing;
+        client.Send(ItemUpdateNtf64{thing});
+    }
 }
 
 int Belongings::Value(Client& client, u64 guid)

@@ -3,14 +3,15 @@
 //     sample_server keys=ciphers.cfg game port=9001 load=10 script=world.txt
 //         web port=8090 rules=web.rules gateway port=9101 portal port=8080 rules=publisher.rules time port=9200
 //
-// Each of the words "game", "web", "gateway" and "portal" begins one server; its settings follow. "time" is where
-// clients with counted frames tell them, so that all servers count with them; it stands still until `clients` have
-// come. `port=0` takes a free port, which the program prints. A game server with `echo=1` sends every message back,
-// with `shows=1` it prints them all. A web server may have several files of rules. A portal's backend reads its answers
-// from `data` and keeps what people do in the file `world`; a game server that is given the same file knows their
-// accounts. `keys` lets the game servers read server forms, `tables` names the folder of the world's tables: without
-// them nobody owns anything there. `maps` behind it is the client's data folder, from which the server knows where one
-// can't walk. `seed` fixes what comes by chance.
+// Each of the words "game", "web", "gateway", "cloud" and "portal" begins one server; its settings follow. "time" is
+// where clients with counted frames tell them, so that all servers count with them; it stands still until `clients`
+// have come. `port=0` takes a free port, which the program prints. A game server with `echo=1` sends every message
+// back, with `shows=1` it prints them all. A web server may have several files of rules. A portal's backend reads its
+// answers from `data` and keeps what people do in the file `world`; a game server that is given the same file knows
+// their accounts. Before the first server stand the settings of all: `keys` lets the game servers read server forms,
+// `tables` names the folder of the world's tables (without them nobody owns anything there), `maps` behind it the
+// client's data folder, from which the server knows where one can't walk. `kept` is the file in which the game servers
+// remember their people, and `seed` fixes what comes by chance.
 #include "common/cipher_keys.h"
 #include "common/file.h"
 #include "engine/core/random.h"
@@ -44,7 +45,7 @@ namespace {
 constexpr const char* kUsage = "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER [maps=FOLDER]] [seed=N]\n"
                                "    game port=9001 [delay=MS] [uneven=MS] [load=N] [refusal=N] [seats=N] [crowd=N] "
                                "[script=FILE] [echo=1] [shows=1]\n"
-                               "        [world=FILE]\n"
+                               "        [names=1] [world=FILE]\n"
                                "    web port=8090 rules=FILE ...\n"
                                "    gateway port=9101\n"
                                "    cloud port=9201 settings=FILE\n"

@@ -73,20 +73,19 @@ PortalAccounts::Reply Done(Json entity)
     return {.code = 0, .message = {}, .entity = std::move(entity), .session = {}};
 }
 
-constexpr auto AccountKind = "account";
-constexpr auto SessionKind = "session"; // -> the account's name
-constexpr auto TokenKind = "token";     // of an account, for the game's login
-constexpr auto WechatKind = "wechat";   // -> the account's name, or the number that its phone is asked for with
+constexpr auto kAccountKind = "account";
+constexpr auto kSessionKind = "session"; // -> the account's name
+constexpr auto kTokenKind = "token";     // of an account, for the game's login
+constexpr auto kWechatKind = "wechat";   // -> the account's name, or the number that its phone is asked for with
+constexpr auto kAppealKind = "appeal";   // by the account's name
 
-constexpr auto AppealKind = "appeal"; // by the account's name
-
-const PortalAccounts::Reply NotLoggedIn = Refused(101, "请先登录");
+const PortalAccounts::Reply kNotLoggedIn = Refused(101, "请先登录");
 
 } // namespace
 
 PortalAccounts::PortalAccounts(WorldStore& store) : m_store(store), m_client(RandomId())
 {
-    if (!m_store.All(AccountKind, "").empty())
+    if (!m_store.All(kAccountKind, "").empty())
         return;
     const auto add = [this](const char* name, const char* nickName, const char* phone, const char* password,
                             int nameState = 0) {
@@ -148,7 +147,7 @@ std::optional<PortalAccounts::Reply> PortalAccounts::Answer(const std::string& p
 
 Json PortalAccounts::Find(const std::string& account) const
 {
-    for (Json& known : Values(m_store.All(AccountKind, "")))
+    for (Json& known : Values(m_store.All(kAccountKind, "")))
         if (!account.empty() && (known["userName"] == account || known["cellphone"] == account))
             return std::move(known);
     return nullptr;
@@ -156,13 +155,13 @@ Json PortalAccounts::Find(const std::string& account) const
 
 std::string PortalAccounts::UserName(const std::string& session) const
 {
-    const Json name = m_store.Get(SessionKind, "", session);
+    const Json name = m_store.Get(kSessionKind, "", session);
     return name.is_string() ? name.get<std::string>() : "";
 }
 
 Json PortalAccounts::Make(const std::string& account, const std::string& phone)
 {
-    const size_t number = m_store.All(AccountKind, "").size() + 1;
+    const size_t number = m_store.All(kAccountKind, "").size() + 1;
     const Json made{{"userName", account},
                     {"nickName", account},
                     {"cellphone", phone},
@@ -175,7 +174,7 @@ Json PortalAccounts::Make(const std::string& account, const std::string& phone)
 
 void PortalAccounts::Keep(const Json& account)
 {
-    m_store.Put(AccountKind, "", account["userName"].get<std::string>(), account);
+    m_store.Put(kAccountKind, "", account["userName"].get<std::string>(), account);
 }
 
 void PortalAccounts::SetPassword(Json& account, const std::string& password)
@@ -185,7 +184,7 @@ void PortalAccounts::SetPassword(Json& account, const std::string& password)
 
 std::string PortalAccounts::LoginDigest(const WorldStore& store, const std::string& account)
 {
-    for (const Json& known : Values(store.All(AccountKind, "")))
+    for (const Json& known : Values(store.All(kAccountKind, "")))
         if (Lower(known["userName"]) == Lower(account))
             return BytesOf(known.value("digest", ""));
     return {};
@@ -193,13 +192,13 @@ std::string PortalAccounts::LoginDigest(const WorldStore& store, const std::stri
 
 bool PortalAccounts::IsLoginToken(const WorldStore& store, const std::string& account, std::string_view token)
 {
-    return !store.Get(TokenKind, Lower(account), token).is_null();
+    return !store.Get(kTokenKind, Lower(account), token).is_null();
 }
 
 PortalAccounts::Reply PortalAccounts::Open(const Json& account, bool isNew)
 {
     const std::string session = "sample-session-" + RandomId();
-    m_store.Put(SessionKind, "", session, account["userName"]);
+    m_store.Put(kSessionKind, "", session, account["userName"]);
     Json user = account;
     user.erase("digest");
     user.update({{"isNew", int(isNew)},
@@ -209,7 +208,7 @@ PortalAccounts::Reply PortalAccounts::Open(const Json& account, bool isNew)
                  {"loginToken", "sample-token-" + RandomId()}});
     Reply reply = Done(std::move(user));
     reply.session = session;
-    m_store.Put(TokenKind, Lower(account["userName"]), Text(reply.entity, "loginToken"), true);
+    m_store.Put(kTokenKind, Lower(account["userName"]), Text(reply.entity, "loginToken"), true);
     return reply;
 }
 
@@ -223,7 +222,7 @@ static PortalAccounts::Reply Wrapped(PortalAccounts::Reply reply)
 
 void PortalAccounts::EndSessions()
 {
-    m_store.RemoveAll(SessionKind, "");
+    m_store.RemoveAll(kSessionKind, "");
 }
 
 std::string PortalAccounts::CodeFor(const std::string& phone) const
@@ -274,7 +273,7 @@ PortalAccounts::Reply PortalAccounts::BindPhone(const Json& arguments, const std
     Json user = UserOf(session);
     const std::string phone = Text(arguments, "tel");
     if (user.is_null())
-        return NotLoggedIn;
+        return kNotLoggedIn;
     if (!Find(phone).is_null())
         return Refused(9010, "该手机号已绑定其他账号");
     if (!TakeCode(phone, Text(arguments, "verifyCode")))
@@ -288,7 +287,7 @@ PortalAccounts::Reply PortalAccounts::UnbindPhone(const Json& arguments, const s
 {
     Json user = UserOf(session);
     if (user.is_null())
-        return NotLoggedIn;
+        return kNotLoggedIn;
     if (!TakeCode(user["cellphone"], Text(arguments, "verifyCode")))
         return Refused(9004, "验证码错误或已失效");
     user["cellphone"] = "";
@@ -310,7 +309,7 @@ PortalAccounts::Reply PortalAccounts::ChangeProfile(const Json& arguments, const
 {
     Json user = UserOf(session);
     if (user.is_null())
-        return NotLoggedIn;
+        return kNotLoggedIn;
     const bool movesAbroad = Text(arguments, "country") == "海外";
     Json profile;
     for (const char* field : {"headImg", "nickName", "country", "province", "city"}) {
@@ -332,7 +331,7 @@ PortalAccounts::Reply PortalAccounts::CheckAppeal(const Json& arguments, const s
                {"nickName", account["nickName"]},
                {"userName", account["userName"]},
                {"dealing", 0}};
-    const Json appeal = m_store.Get(AppealKind, "", account["userName"].get<std::string>());
+    const Json appeal = m_store.Get(kAppealKind, "", account["userName"].get<std::string>());
     if (!appeal.is_null()) {
         reply.update(appeal["reply"]);
         reply["dealing"] = 1;
@@ -361,7 +360,7 @@ PortalAccounts::Reply PortalAccounts::Appeal(const Json& arguments, const std::s
     const Json reply{{"requestNumber", "SS" + RandomText("0123456789", 10)},
                      {"url", "http://127.0.0.1:8080/pages/appeal.html"},
                      {"urlName", "进度查询"}};
-    m_store.Put(AppealKind, "", account, {{"reply", reply}, {"request", arguments}});
+    m_store.Put(kAppealKind, "", account, {{"reply", reply}, {"request", arguments}});
     fmt::print("appeal {} for {}\n", reply["requestNumber"].get<std::string>(), account);
     return Done(reply);
 }
@@ -396,14 +395,14 @@ PortalAccounts::Reply PortalAccounts::OneClickLogin(const Json& arguments, const
 PortalAccounts::Reply PortalAccounts::WechatLogin(const Json& arguments, const std::string&)
 {
     const std::string person = Text(arguments, "code");
-    const Json known = m_store.Get(WechatKind, "", person);
+    const Json known = m_store.Get(kWechatKind, "", person);
     if (known.is_string()) {
         Reply reply = Open(Find(known), false);
         reply.entity = {{"authId", 0}, {"bindAuth", true}, {"bindType", 0}, {"userResVO", reply.entity}};
         return reply;
     }
-    const size_t number = known.is_null() ? m_store.All(WechatKind, "").size() + 1 : known.get<size_t>();
-    m_store.Put(WechatKind, "", person, number);
+    const size_t number = known.is_null() ? m_store.All(kWechatKind, "").size() + 1 : known.get<size_t>();
+    m_store.Put(kWechatKind, "", person, number);
     return Done({{"authId", number}, {"bindAuth", false}, {"bindType", 0}});
 }
 
@@ -414,9 +413,9 @@ PortalAccounts::Reply PortalAccounts::WechatAssociate(const Json& arguments, con
         return Refused(9004, "验证码错误或已失效");
     const Json account = Find(phone);
     const Json user = account.is_null() ? Make(phone, phone) : account;
-    for (const auto& [person, number] : m_store.All(WechatKind, ""))
+    for (const auto& [person, number] : m_store.All(kWechatKind, ""))
         if (number == arguments.value("authId", 0))
-            m_store.Put(WechatKind, "", person, user["userName"]);
+            m_store.Put(kWechatKind, "", person, user["userName"]);
     return Open(user, account.is_null());
 }
 
@@ -450,7 +449,7 @@ PortalAccounts::Reply PortalAccounts::EditPassword(const Json& arguments, const 
         return Refused(9008, "密码须为6-18位字母数字组合");
     SetPassword(account, Text(arguments, "password"));
     Keep(account);
-    m_store.RemoveAll(TokenKind, Lower(account["userName"])); // whoever had one logs in anew
+    m_store.RemoveAll(kTokenKind, Lower(account["userName"])); // whoever had one logs in anew
     return Done(nullptr);
 }
 
@@ -476,20 +475,20 @@ PortalAccounts::Reply PortalAccounts::BindInfo(const Json&, const std::string& s
 {
     const Json user = UserOf(session);
     if (user.is_null())
-        return NotLoggedIn;
+        return kNotLoggedIn;
     return Done(
         {{"bindPwd", user.contains("digest")}, {"bindTel", user["cellphone"] != ""}, {"tel", user["cellphone"]}});
 }
 
 PortalAccounts::Reply PortalAccounts::AccountStatus(const Json&, const std::string& session)
 {
-    constexpr int BeingVerified = 2, Valid = 1, Moment = 3; // seconds
+    constexpr int kBeingVerified = 2, kValid = 1, kMoment = 3; // seconds
     Json user = UserOf(session);
     if (user.is_null())
-        return NotLoggedIn;
-    if (user.value("nameState", 0) == BeingVerified &&
-        std::time(nullptr) - user.value("namedAt", int64_t(0)) >= Moment) {
-        user["nameState"] = Valid;
+        return kNotLoggedIn;
+    if (user.value("nameState", 0) == kBeingVerified &&
+        std::time(nullptr) - user.value("namedAt", int64_t(0)) >= kMoment) {
+        user["nameState"] = kValid;
         Keep(user);
     }
     const int state = user.value("nameState", 0);
@@ -497,15 +496,15 @@ PortalAccounts::Reply PortalAccounts::AccountStatus(const Json&, const std::stri
     if (card.size() > 8) // shown in part only
         card.replace(4, card.size() - 8, card.size() - 8, '*');
     return Done({{"code", state},
-                 {"trueName", user.value("trueName", state == Valid ? "白渡" : "")},
-                 {"idCard", state == Valid ? card : ""}});
+                 {"trueName", user.value("trueName", state == kValid ? "白渡" : "")},
+                 {"idCard", state == kValid ? card : ""}});
 }
 
 PortalAccounts::Reply PortalAccounts::ApproveName(const Json& arguments, const std::string& session)
 {
     Json user = UserOf(session);
     if (user.is_null())
-        return NotLoggedIn;
+        return kNotLoggedIn;
     if (Text(arguments, "idCard").find_first_not_of("0123456789X") != std::string::npos)
         return Done({{"code", 3}, {"msg", "身份证号有误，请核对后重试"}});
     user.update({{"nameState", 2},
@@ -533,7 +532,7 @@ std::string PortalAccounts::ClientCode() const
 PortalAccounts::Reply PortalAccounts::ScanCode(const Json& arguments, const std::string& session)
 {
     if (!IsOpen(session))
-        return NotLoggedIn;
+        return kNotLoggedIn;
     const std::string uuid = Text(arguments, "uuid");
     return Done({{"uuid", uuid}, {"deviceId", "computer"}, {"overdueFlag", uuid != m_client}});
 }

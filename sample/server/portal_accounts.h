@@ -12,7 +12,7 @@ namespace sample {
 
 class PortalAccounts {
 public:
-    // A new world gets two accounts.
+    // A new world gets its first accounts.
     explicit PortalAccounts(WorldStore& store);
 
     struct Reply {

@@ -332,9 +332,9 @@ void ServePortal(WebServer& server, std::shared_ptr<PortalBackend> backend)
     for (const char* path : {"/pages/", "/qvxIntegral/", "/api/ftl/protocol/"})
         server.Handle(path, [backend](const WebQuery& query) { return backend->Page(query); });
     server.Handle("/apk/", [](const WebQuery&) {
-        constexpr auto package =
+        constexpr auto kPackage =
             "A newer tavenport, as the sample world's publisher packs it. There is nothing in it to run.";
-        return WebAnswer{.body = SignedPackage(package), .contentType = "application/octet-stream"};
+        return WebAnswer{.body = SignedPackage(kPackage), .contentType = "application/octet-stream"};
     });
     server.Handle("/client", [backend](const WebQuery& query) { return backend->ClientPage(query); });
 }

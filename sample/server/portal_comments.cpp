@@ -6,13 +6,13 @@ namespace {
 
 using nlohmann::json;
 
-constexpr auto CommentKind = "comment"; // by the version
-constexpr auto LikeKind = "like";       // by the comment
+constexpr auto kCommentKind = "comment"; // by the version
+constexpr auto kLikeKind = "like";       // by the comment
 
 // As the user sees it.
 json Seen(const PortalCall& call, json comment)
 {
-    const json liked = call.store.Get(LikeKind, call.user, TextOf(comment, "id"));
+    const json liked = call.store.Get(kLikeKind, call.user, TextOf(comment, "id"));
     comment["like"] = !liked.is_null();
     comment["likeNumber"] = comment.value("likeNumber", 0) + int(!liked.is_null());
     if (!comment.contains("mine"))
@@ -23,7 +23,7 @@ json Seen(const PortalCall& call, json comment)
 
 json Own(const PortalCall& call)
 {
-    const json comment = call.store.Get(CommentKind, call.user, TextOf(call.arguments, "versionId"));
+    const json comment = call.store.Get(kCommentKind, call.user, TextOf(call.arguments, "versionId"));
     return comment.is_null() ? comment : Seen(call, comment);
 }
 
@@ -42,7 +42,7 @@ json All(const PortalCall& call)
 json Written(const PortalCall& call)
 {
     json rows = json::array();
-    for (const auto& [version, comment] : call.store.All(CommentKind, call.user))
+    for (const auto& [version, comment] : call.store.All(kCommentKind, call.user))
         rows.insert(rows.begin(), Seen(call, comment));
     return rows;
 }
@@ -77,7 +77,7 @@ json Save(const PortalCall& call)
                        {"scoreCode", call.arguments.value("scoreCode", 5)},
                        {"selfBoolean", true},
                        {"mine", true}};
-    call.store.Put(CommentKind, call.user, version, comment);
+    call.store.Put(kCommentKind, call.user, version, comment);
     return Seen(call, comment);
 }
 
@@ -85,17 +85,17 @@ json Like(const PortalCall& call)
 {
     const std::string id = TextOf(call.arguments, "id");
     if (call.arguments.value("like", false))
-        call.store.Put(LikeKind, call.user, id, true);
+        call.store.Put(kLikeKind, call.user, id, true);
     else
-        call.store.Remove(LikeKind, call.user, id);
+        call.store.Remove(kLikeKind, call.user, id);
     return nullptr;
 }
 
 json Delete(const PortalCall& call)
 {
-    for (const auto& [version, comment] : call.store.All(CommentKind, call.user))
+    for (const auto& [version, comment] : call.store.All(kCommentKind, call.user))
         if (TextOf(comment, "id") == TextOf(call.arguments, "id"))
-            call.store.Remove(CommentKind, call.user, version);
+            call.store.Remove(kCommentKind, call.user, version);
     return nullptr;
 }
 
@@ -103,7 +103,7 @@ json Delete(const PortalCall& call)
 
 std::span<const PortalRow> CommentRows()
 {
-    static constexpr PortalRow rows[]{
+    static constexpr PortalRow kRows[]{
         {"/smallTarget/app/gameVersionComment/list", All},
         {"/smallTarget/app/gameVersionComment/get", Own},
         {"/smallTarget/app/gameVersionComment/allVersionCommentsList", Written},
@@ -112,7 +112,7 @@ std::span<const PortalRow> CommentRows()
         {"/smallTarget/app/gameVersionComment/like", Like},
         {"/smallTarget/app/gameVersionComment/del", Delete},
     };
-    return rows;
+    return kRows;
 }
 
 } // namespace sample

@@ -10,9 +10,9 @@ namespace {
 
 using nlohmann::json;
 
-constexpr int Hour = 3600;
-constexpr const char* Servers[] = {"浮灯一区", "浮灯二区", "苇桥一区", "晚汀一区"};
-constexpr int FirstServer = 71;
+constexpr int kHour = 3600;
+constexpr const char* kServers[] = {"浮灯一区", "浮灯二区", "苇桥一区", "晚汀一区"};
+constexpr int kFirstServer = 71;
 
 int64_t SecondsLeft(const json& device)
 {
@@ -40,8 +40,8 @@ json Make(int id, const std::string& name, int gameType, int hours)
             {"canUpgrade", 0},
             {"purchaseType", 1},
             {"spaceResourceId", id + 9000},
-            {"startTime", TimeText(-24 * Hour)},
-            {"expireTime", TimeText(int64_t(hours) * Hour)},
+            {"startTime", TimeText(-24 * kHour)},
+            {"expireTime", TimeText(int64_t(hours) * kHour)},
             {"gameGroupId", 11},
             {"traceId", fmt::format("run-{}", id)}};
 }
@@ -60,11 +60,11 @@ json All(const PortalCall& call)
         Keep(call, unused);
         json playing = Make(803, "守夜灯", 0, 20);
         playing.update({{"spaceStatus", 1},
-                        {"gameServerId", FirstServer + 1},
-                        {"gameServerName", Servers[1]},
+                        {"gameServerId", kFirstServer + 1},
+                        {"gameServerName", kServers[1]},
                         {"gameName", "浮灯·双人版"},
                         {"roleName", "小棠"},
-                        {"onHookStartTime", TimeText(-5 * Hour)}});
+                        {"onHookStartTime", TimeText(-5 * kHour)}});
         Keep(call, playing);
     }
     for (auto& [key, device] : call.store.All("device", call.user))
@@ -155,7 +155,7 @@ json Merge(const PortalCall& call)
         sum += source.is_null() ? 0 : SecondsLeft(source);
         call.store.Remove("device", call.user, id.dump());
     }
-    target["expireTime"] = TimeText(sum / Hour * Hour);
+    target["expireTime"] = TimeText(sum / kHour * kHour);
     Keep(call, target);
     return nullptr;
 }
@@ -178,21 +178,21 @@ json Expired(const PortalCall&)
 {
     return json::array({{{"spaceInfoId", 700},
                          {"spaceName", "旧灯"},
-                         {"startTime", TimeText(-40 * 24 * Hour)},
-                         {"expireTime", TimeText(-10 * 24 * Hour)}}});
+                         {"startTime", TimeText(-40 * 24 * kHour)},
+                         {"expireTime", TimeText(-10 * 24 * kHour)}}});
 }
 
 json History(const PortalCall& call)
 {
-    constexpr int Runs = 26, PageSize = 20;
+    constexpr int kRuns = 26, kPageSize = 20;
     json runs = json::array();
-    const int first = (call.arguments.value("pageNum", 1) - 1) * PageSize;
-    for (int i = first; i < std::min(Runs, first + PageSize); ++i)
+    const int first = (call.arguments.value("pageNum", 1) - 1) * kPageSize;
+    for (int i = first; i < std::min(kRuns, first + kPageSize); ++i)
         runs.push_back({{"gameName", "浮灯·初渡版"},
-                        {"gameServerName", Servers[i % 4]},
+                        {"gameServerName", kServers[i % 4]},
                         {"gameType", 2},
-                        {"onHookStartTime", TimeText(-(i + 1) * 9 * Hour)},
-                        {"onHookEndTime", TimeText(-(i + 1) * 9 * Hour + 4 * Hour)},
+                        {"onHookStartTime", TimeText(-(i + 1) * 9 * kHour)},
+                        {"onHookEndTime", TimeText(-(i + 1) * 9 * kHour + 4 * kHour)},
                         {"rptStatsStatus", i % 5 == 3   ? 0
                                            : i % 5 == 4 ? 2
                                                         : 1},
@@ -257,10 +257,10 @@ json Event(int64_t second)
 // Alerts come by the messenger, once the account is bound there and follows the service, which takes a moment.
 json AlertState(const PortalCall& call)
 {
-    constexpr int Moment = 5;
+    constexpr int kMoment = 5;
     const json since = call.store.Get("alerts", call.user, "bound");
     return {{"bindStatus", int(!since.is_null())},
-            {"subscribe", int(!since.is_null() && std::time(nullptr) - since.get<int64_t>() > Moment)}};
+            {"subscribe", int(!since.is_null() && std::time(nullptr) - since.get<int64_t>() > kMoment)}};
 }
 
 json BindAlerts(const PortalCall& call)
@@ -273,11 +273,11 @@ json BindAlerts(const PortalCall& call)
 // An event a second, newest first.
 json Reports(const PortalCall& call)
 {
-    constexpr int64_t Nanoseconds = 1'000'000'000, AtFirst = 14;
+    constexpr int64_t kNanoseconds = 1'000'000'000, kAtFirst = 14;
     const int64_t now = std::time(nullptr);
-    const int64_t last = call.arguments.value("lastReportKey", int64_t(0)) / Nanoseconds;
+    const int64_t last = call.arguments.value("lastReportKey", int64_t(0)) / kNanoseconds;
     json events = json::array();
-    for (int64_t second = now; second > std::max(last, now - AtFirst); --second)
+    for (int64_t second = now; second > std::max(last, now - kAtFirst); --second)
         events.push_back(Event(second));
     return {{"map", "晚汀野"},
             {"x", 63},
@@ -321,7 +321,7 @@ void GiveDevice(WorldStore& store, const std::string& user, int id, int gameType
         device["gameType"] = gameType;
     if (gameType == 0)
         device["canUpgrade"] = 0; // it plays everything now
-    device["expireTime"] = TimeText(std::max<int64_t>(0, SecondsLeft(device)) + int64_t(days) * 24 * Hour);
+    device["expireTime"] = TimeText(std::max<int64_t>(0, SecondsLeft(device)) + int64_t(days) * 24 * kHour);
     Keep(call, device);
 }
 
@@ -337,7 +337,7 @@ size_t CountDevices(const PortalCall& call)
 
 std::span<const PortalRow> DeviceRows()
 {
-    static constexpr PortalRow rows[]{
+    static constexpr PortalRow kRows[]{
         {"/qvxApp/space/queryList", Devices},
         {"/qvxApp/space/queryBriefList", Devices},
         {"/qvxApp/space/getById", Device},
@@ -354,7 +354,7 @@ std::span<const PortalRow> DeviceRows()
         {"/qvx/app/wx/getWxStatus", AlertState},
         {"/qvx/app/wx/bind", BindAlerts},
     };
-    return rows;
+    return kRows;
 }
 
 } // namespace sample

@@ -87,13 +87,13 @@ json Unfollow(const PortalCall& call)
 
 std::span<const PortalRow> GameRows()
 {
-    static constexpr PortalRow rows[]{
+    static constexpr PortalRow kRows[]{
         {"/smallTarget/playedList", Played},       {"/smallTarget/score/choiceServer", Played},
         {"/smallTarget/addPalyed", AddPlayed},     {"/smallTarget/deletePlayedByGroupIds", DeletePlayed},
         {"/smallTarget/collectionList", Followed}, {"/smallTarget/isCollection", IsFollowed},
         {"/smallTarget/collection", Follow},       {"/smallTarget/cancelCollectionByIds", Unfollow},
     };
-    return rows;
+    return kRows;
 }
 
 } // namespace sample

@@ -21,8 +21,8 @@ bool Contains(const json& value, const std::string& word)
 struct Fields {
     std::vector<const char*> names, labels;
 };
-const Fields Games{{"groupName", "gameName"}, {"verTypes"}};
-const Fields Versions{{"versionName"}, {"labelName", "customLabels"}};
+const Fields kGames{{"groupName", "gameName"}, {"verTypes"}};
+const Fields kVersions{{"versionName"}, {"labelName", "customLabels"}};
 
 std::string NameOf(const json& row, const Fields& fields)
 {
@@ -35,13 +35,13 @@ std::string NameOf(const json& row, const Fields& fields)
 // Long lists repeat their rows; a search finds each once.
 json Found(const PortalCall& call, const Fields& fields, const char* argument)
 {
-    constexpr int Label = 2;
+    constexpr int kLabel = 2;
     const std::string word = call.Text(argument);
     std::set<std::string> known;
     json found = json::array();
     for (const json& row : call.rows) {
         const auto isMeant = [&](const char* field) { return row.contains(field) && Contains(row[field], word); };
-        if (std::ranges::any_of(call.Number("type") == Label ? fields.labels : fields.names, isMeant) &&
+        if (std::ranges::any_of(call.Number("type") == kLabel ? fields.labels : fields.names, isMeant) &&
             known.insert(NameOf(row, fields)).second)
             found.push_back(row);
     }
@@ -50,12 +50,12 @@ json Found(const PortalCall& call, const Fields& fields, const char* argument)
 
 json FindGames(const PortalCall& call)
 {
-    return Found(call, Games, "searchName");
+    return Found(call, kGames, "searchName");
 }
 
 json FindVersions(const PortalCall& call)
 {
-    return Found(call, Versions, "search");
+    return Found(call, kVersions, "search");
 }
 
 std::vector<std::string> Suggested(const PortalCall& call, const char* list, const char* field)
@@ -130,7 +130,7 @@ json VersionWithId(const PortalCall& call, int id)
 
 std::span<const PortalRow> HallRows()
 {
-    static constexpr PortalRow rows[]{
+    static constexpr PortalRow kRows[]{
         {"/qvx/app/search/openAreaSearch", Suggest},
         {"/qvx/app/search/openAreaSearchDetails", FindGames},
         {"/qvx/app/search/appHallSearch", FindVersions},
@@ -146,7 +146,7 @@ std::span<const PortalRow> HallRows()
         {"/qvx/app/hallManage/appEditionDetailNew", Edition},
         {"/cps/app/hallManage/editionDetail", Edition},
     };
-    return rows;
+    return kRows;
 }
 
 } // namespace sample

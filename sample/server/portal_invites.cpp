@@ -8,7 +8,7 @@ namespace {
 
 using nlohmann::json;
 
-constexpr auto InviteKind = "invited"; // by the guest, what the friend got
+constexpr auto kInviteKind = "invited"; // by the guest, what the friend got
 
 std::string CodeOf(const json& account)
 {
@@ -23,7 +23,7 @@ json Reward(const PortalCall& call)
     json joined = call.store.Get("seen", call.user, "invite");
     if (joined.is_null())
         call.store.Put("seen", call.user, "invite", joined = TimeText());
-    const auto guests = call.store.All(InviteKind, call.user);
+    const auto guests = call.store.All(kInviteKind, call.user);
     int points = 0;
     for (const auto& [guest, reward] : guests)
         points += reward.get<int>();
@@ -47,14 +47,14 @@ json Reward(const PortalCall& call)
 
 json Bind(const PortalCall& call)
 {
-    constexpr int ForFriend = 1000;
+    constexpr int kForFriend = 1000;
     const std::string code = call.Text("inviteCode");
     if (call.store.Get("seen", call.user, "invite") == false)
         throw PortalRefusal{"您已绑定过邀请码"};
     for (const auto& [name, account] : call.store.All("account", ""))
         if (CodeOf(account) == code && name != call.user) {
-            call.store.Put(InviteKind, name, call.user, ForFriend);
-            ChangePoints(call.store, name, ForFriend, "邀请好友");
+            call.store.Put(kInviteKind, name, call.user, kForFriend);
+            ChangePoints(call.store, name, kForFriend, "邀请好友");
             call.store.Put("seen", call.user, "invite", false);
             return nullptr;
         }
@@ -79,12 +79,12 @@ json Rankings(const PortalCall& call)
 
 std::span<const PortalRow> InviteRows()
 {
-    static constexpr PortalRow rows[]{
+    static constexpr PortalRow kRows[]{
         {"/target/invite/myReward", Reward},
         {"/target/invite/userBindInviteInfo", Bind},
         {"/smallTarget/getUserBillboardList", Rankings},
     };
-    return rows;
+    return kRows;
 }
 
 } // namespace sample

@@ -9,7 +9,7 @@ namespace {
 
 using nlohmann::json;
 
-constexpr size_t RowsADay = 30;
+constexpr size_t kRowsADay = 30;
 
 struct Row {
     std::string number, day, clock;
@@ -18,10 +18,10 @@ struct Row {
 // One of `count` rows. Today has all of them, one after the other.
 Row DescribeRow(size_t index, size_t count, int day)
 {
-    constexpr size_t FirstMinute = 8 * 60, MinutesOpen = 15 * 60;
-    const size_t rowsADay = day == 0 ? count : RowsADay;
-    const size_t minute = FirstMinute + index % rowsADay * MinutesOpen / rowsADay;
-    const time_t at = std::time(nullptr) + time_t(day) * time_t(1 + index / RowsADay) * 24 * 60 * 60;
+    constexpr size_t kFirstMinute = 8 * 60, kMinutesOpen = 15 * 60;
+    const size_t rowsADay = day == 0 ? count : kRowsADay;
+    const size_t minute = kFirstMinute + index % rowsADay * kMinutesOpen / rowsADay;
+    const time_t at = std::time(nullptr) + time_t(day) * time_t(1 + index / kRowsADay) * 24 * 60 * 60;
     char date[16];
     std::strftime(date, sizeof date, "%Y-%m-%d", std::localtime(&at));
     return {std::to_string(index + 1), date, fmt::format("{:02}:{:02}:00", minute / 60, minute % 60)};

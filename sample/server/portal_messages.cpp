@@ -8,18 +8,18 @@ namespace {
 
 using nlohmann::json;
 
-constexpr auto MessageKind = "message";
-constexpr int FeedbackReply = 7;
+constexpr auto kMessageKind = "message";
+constexpr int kFeedbackReply = 7;
 enum Status { Unread = 1, IsRead };
 
 json Messages(const PortalCall& call)
 {
-    return RecordsOf(call, MessageKind, "id", call.shared["messages"]);
+    return RecordsOf(call, kMessageKind, "id", call.shared["messages"]);
 }
 
 void Keep(const PortalCall& call, const json& message)
 {
-    call.store.Put(MessageKind, call.user, message["id"].dump(), message);
+    call.store.Put(kMessageKind, call.user, message["id"].dump(), message);
 }
 
 json CountUnread(const PortalCall& call)
@@ -36,7 +36,7 @@ json Hint(const PortalCall& call)
 json Message(const PortalCall& call)
 {
     Messages(call);
-    json message = call.store.Get(MessageKind, call.user, call.Text("id"));
+    json message = call.store.Get(kMessageKind, call.user, call.Text("id"));
     if (message.is_null())
         throw PortalRefusal{"该消息已删除"};
     message["status"] = IsRead;
@@ -79,7 +79,7 @@ json AddFeedback(const PortalCall& call)
                 {"feedbackId", id},
                 {"feedBackReplyId", id},
                 {"partitionMonth", 5},
-                {"type", FeedbackReply},
+                {"type", kFeedbackReply},
                 {"status", Unread},
                 {"title", "您的反馈有了回复"},
                 {"content", "您反馈的问题已经处理，谢谢您。"},
@@ -95,7 +95,7 @@ json AddFeedback(const PortalCall& call)
 
 std::span<const PortalRow> MessageRows()
 {
-    static constexpr PortalRow rows[]{
+    static constexpr PortalRow kRows[]{
         {"/smallTarget/message/queryMessage", Messages},
         {"/smallTarget/message/queryNotReadCount", CountUnread},
         {"/smallTarget/message/queryHintV2", Hint},
@@ -105,7 +105,7 @@ std::span<const PortalRow> MessageRows()
         {"/smallTarget/message/updateFeedbackHelp", Rate},
         {"/smallTarget/addFeedback", AddFeedback},
     };
-    return rows;
+    return kRows;
 }
 
 } // namespace sample

@@ -7,9 +7,9 @@ namespace {
 
 using nlohmann::json;
 
-constexpr auto TakenKind = "mission"; // by the mission's id
-constexpr auto CouponKind = "coupon";
-constexpr int Day = 24 * 3600;
+constexpr auto kTakenKind = "mission"; // by the mission's id
+constexpr auto kCouponKind = "coupon";
+constexpr int kDay = 24 * 3600;
 
 // As the hall counts: what a mission is to the user.
 enum HallState { Joinable = 2, Joined, Completed };
@@ -26,7 +26,7 @@ json AllMissions(const PortalCall& call)
 // It is reached once the user has played on the mission's server after joining.
 json Taken(const PortalCall& call, const std::string& mission)
 {
-    json taken = call.store.Get(TakenKind, call.user, mission);
+    json taken = call.store.Get(kTakenKind, call.user, mission);
     if (!taken.is_null() && taken["status"] == Running) {
         const json played = call.store.Get("played", call.user, taken["serverId"].dump());
         if (!played.is_null() && TextOf(played, "gmtModify") >= TextOf(taken, "taskStartTime"))
@@ -90,12 +90,12 @@ json Join(const PortalCall& call)
         throw PortalRefusal{"积分低于100无法领取任务"};
     const std::string key = mission["id"].dump();
     json taken = mission;
-    taken.update({{"id", NewNumber(call.store, TakenKind, 2001)},
+    taken.update({{"id", NewNumber(call.store, kTakenKind, 2001)},
                   {"taskId", mission["id"]},
                   {"status", Running},
                   {"taskStartTime", TimeText()},
-                  {"taskEndTime", TimeText(3 * Day)}});
-    call.store.Put(TakenKind, call.user, key, taken);
+                  {"taskEndTime", TimeText(3 * kDay)}});
+    call.store.Put(kTakenKind, call.user, key, taken);
     return taken;
 }
 
@@ -104,7 +104,7 @@ json Mine(const PortalCall& call)
 {
     enum { Open = 1, Done };
     json found = json::array();
-    for (const auto& [mission, record] : call.store.All(TakenKind, call.user)) {
+    for (const auto& [mission, record] : call.store.All(kTakenKind, call.user)) {
         const json taken = Taken(call, mission);
         if (call.Number("status") == (taken["status"] == Rewarded ? Done : Open))
             found.insert(found.begin(), taken);
@@ -114,14 +114,14 @@ json Mine(const PortalCall& call)
 
 json Reward(const PortalCall& call)
 {
-    for (const auto& [mission, record] : call.store.All(TakenKind, call.user)) {
+    for (const auto& [mission, record] : call.store.All(kTakenKind, call.user)) {
         json taken = Taken(call, mission);
         if (taken["id"] != call.Number("id"))
             continue;
         if (taken["status"] != Reached)
             throw PortalRefusal{taken["status"] == Rewarded ? "奖励已领取" : "任务还未完成"};
         taken.update({{"status", Rewarded}, {"taskCompleteTime", TimeText()}});
-        call.store.Put(TakenKind, call.user, mission, taken);
+        call.store.Put(kTakenKind, call.user, mission, taken);
         json coupon = taken;
         coupon.update({{"source", 1}, {"amount", 10}, {"commodityName", taken["rewardDetail"]}});
         GiveCoupon(call, coupon);
@@ -134,7 +134,7 @@ json Reward(const PortalCall& call)
 
 json Coupons(const PortalCall& call)
 {
-    return RecordsOf(call, CouponKind, "id", call.shared["coupons"]);
+    return RecordsOf(call, kCouponKind, "id", call.shared["coupons"]);
 }
 
 json CouponList(const PortalCall& call)
@@ -153,7 +153,7 @@ json CouponList(const PortalCall& call)
 json CouponOf(const PortalCall& call)
 {
     Coupons(call);
-    const json coupon = call.store.Get(CouponKind, call.user, call.Text("id"));
+    const json coupon = call.store.Get(kCouponKind, call.user, call.Text("id"));
     if (coupon.is_null())
         throw PortalRefusal{"该优惠券不存在"};
     return coupon;
@@ -167,7 +167,7 @@ json Spend(const PortalCall& call)
     if (call.Number("serverId") == 0)
         throw PortalRefusal{"请选择区服"};
     coupon.update({{"status", Used}, {"serverId", call.Number("serverId")}});
-    call.store.Put(CouponKind, call.user, call.Text("id"), coupon);
+    call.store.Put(kCouponKind, call.user, call.Text("id"), coupon);
     return nullptr;
 }
 
@@ -176,23 +176,23 @@ json Spend(const PortalCall& call)
 int GiveCoupon(const PortalCall& call, json coupon)
 {
     Coupons(call);
-    const int id = NewNumber(call.store, CouponKind, 4001);
-    constexpr auto Minutes = "%Y.%m.%d %H:%M";
+    const int id = NewNumber(call.store, kCouponKind, 4001);
+    constexpr auto kMinutes = "%Y.%m.%d %H:%M";
     coupon.update({{"id", id},
                    {"status", Usable},
                    {"type", 1},
                    {"platformUserId", 1},
                    {"userName", call.user},
                    {"moneyChang", coupon.value("amount", 10)},
-                   {"useStartTime", TimeText(0, Minutes)},
-                   {"useEndTime", TimeText(7 * Day, Minutes)}});
-    call.store.Put(CouponKind, call.user, std::to_string(id), coupon);
+                   {"useStartTime", TimeText(0, kMinutes)},
+                   {"useEndTime", TimeText(7 * kDay, kMinutes)}});
+    call.store.Put(kCouponKind, call.user, std::to_string(id), coupon);
     return id;
 }
 
 std::span<const PortalRow> MissionRows()
 {
-    static constexpr PortalRow rows[]{
+    static constexpr PortalRow kRows[]{
         {"/app/task/hall/list", Hall},
         {"/app/task/hall/details", Mission},
         {"/app/task/hall/joinTask", Join},
@@ -202,7 +202,7 @@ std::span<const PortalRow> MissionRows()
         {"/app/task/hall/useCouponDetail", CouponOf},
         {"/app/task/hall/useCoupon", Spend},
     };
-    return rows;
+    return kRows;
 }
 
 } // namespace sample

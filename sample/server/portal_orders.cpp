@@ -10,8 +10,8 @@ namespace {
 
 using nlohmann::json;
 
-constexpr auto OrderKind = "device order"; // by its number
-constexpr size_t MostDevices = 5;
+constexpr auto kOrderKind = "device order"; // by its number
+constexpr size_t kMostDevices = 5;
 
 enum Source { Purchase, Renewal, Upgrade };
 enum PayWay { Alipay, Wechat };
@@ -64,7 +64,7 @@ void Check(const PortalCall& call)
     const int64_t price = Cents(package[source == Upgrade ? "diffPrice" : "price"]);
     if (count < 1)
         throw PortalRefusal{"请选择购买云设备数量"};
-    if (source == Purchase && CountDevices(call) + size_t(count) > MostDevices)
+    if (source == Purchase && CountDevices(call) + size_t(count) > kMostDevices)
         throw PortalRefusal{"云设备数量已达上限", 330};
     if (call.arguments["paymentAmount"] != json(double(price * count) / 100))
         throw PortalRefusal{"订单金额有误"};
@@ -94,7 +94,7 @@ json Order(const PortalCall& call)
 {
     Check(call);
     const json package = PackageOf(call);
-    const int id = NewNumber(call.store, OrderKind, 6001);
+    const int id = NewNumber(call.store, kOrderKind, 6001);
     const std::string number = TimeText(0, "%Y%m%d") + std::to_string(id);
     const json order{{"orderId", id},
                      {"orderNo", number},
@@ -109,7 +109,7 @@ json Order(const PortalCall& call)
                      {"gameType", package["gameType"]},
                      {"relatedSpaceId", call.Number("spaceInfoId")},
                      {"user", call.user}};
-    call.store.Put(OrderKind, "", number, order);
+    call.store.Put(kOrderKind, "", number, order);
     fmt::print("order {}: {} x {}, {} yuan\n", number, call.Number("purchaseCount"),
                package["packageName"].get<std::string>(), call.arguments["paymentAmount"].dump());
     return PaymentOf(call, order);
@@ -129,7 +129,7 @@ json OrderWith(const PortalCall& call, const char* field, const json& value)
 {
     if (const json first = FirstOrder(call); first[field] == value)
         return first;
-    for (const auto& [number, order] : call.store.All(OrderKind, ""))
+    for (const auto& [number, order] : call.store.All(kOrderKind, ""))
         if (order[field] == value && order["user"] == call.user)
             return order;
     throw PortalRefusal{"订单不存在"};
@@ -152,7 +152,7 @@ json OrderState(const PortalCall& call)
 
 json OrderToPay(const WorldStore& store, const std::string& orderNo)
 {
-    return store.Get(OrderKind, "", orderNo);
+    return store.Get(kOrderKind, "", orderNo);
 }
 
 std::string PayOrder(WorldStore& store, const std::string& orderNo)
@@ -162,7 +162,7 @@ std::string PayOrder(WorldStore& store, const std::string& orderNo)
         return {};
     if (order["orderStatus"] == 0) {
         order["orderStatus"] = 1;
-        store.Put(OrderKind, "", orderNo, order);
+        store.Put(kOrderKind, "", orderNo, order);
         const int source = order["orderSourceType"], type = order["gameType"], days = order["purchaseDays"];
         const int device = source == Purchase ? 0 : order["relatedSpaceId"].get<int>();
         for (int i = 0; i < order["purchaseAmount"].get<int>(); ++i)
@@ -174,12 +174,12 @@ std::string PayOrder(WorldStore& store, const std::string& orderNo)
 
 std::span<const PortalRow> OrderRows()
 {
-    static constexpr PortalRow rows[]{
+    static constexpr PortalRow kRows[]{
         {"/qvxApp/package/infos", Packages},         {"/qvxApp/package/upgrade/infos", Upgrades},
         {"/qvxApp/space/order/payBefore", MayOrder}, {"/qvxApp/space/order/pay", Order},
         {"/qvxApp/space/order/repay", PayAgain},     {"/qvxApp/space/order/status", OrderState},
     };
-    return rows;
+    return kRows;
 }
 
 } // namespace sample

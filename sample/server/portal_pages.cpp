@@ -14,7 +14,7 @@ namespace {
 using nlohmann::json;
 
 // The app's colours and buttons, so that nobody notices where the app ends.
-constexpr auto Look = R"(
+constexpr auto kLook = R"(
 :root{--page:#f7f5f1;--card:#fff;--title:#0d0d0d;--text:#333;--hint:#85807a;--line:#e6e1d8;--price:#c24a12}
 .dark{--page:#141414;--card:#1d1d1d;--title:#fff;--text:#ebd9cb;--hint:#979797;--line:#333;--price:#ffbf35}
 *{box-sizing:border-box;-webkit-tap-highlight-color:transparent}
@@ -37,19 +37,19 @@ img{width:100%;border-radius:8px;display:block}
 )";
 
 // What closes a page of the app from inside.
-constexpr auto CloseLink = "rjbk://closecbg";
+constexpr auto kCloseLink = "rjbk://closecbg";
 
 struct Page {
     std::string title, body;
-    std::string back = CloseLink; // "": the app's own bar stands above
-    bool isFull = false;          // lies under the phone's status bar too
+    std::string back = kCloseLink; // "": the app's own bar stands above
+    bool isFull = false;           // lies under the phone's status bar too
     int status = 200;
 };
 
 WebAnswer Html(const Page& page, bool dark)
 {
     std::string text = "<!doctype html><meta charset=utf-8><meta name=viewport content='width=device-width'><title>" +
-                       page.title + "</title><style>" + Look + "</style>";
+                       page.title + "</title><style>" + kLook + "</style>";
     text += fmt::format("<body class='{} {}'>", dark ? "dark" : "", page.isFull ? "full" : "");
     if (!page.back.empty())
         text += fmt::format("<header><a id=back href='{}'></a>{}</header>", page.back, page.title);
@@ -69,7 +69,7 @@ WebAnswer Lottery(const json& arguments, const json& settings, bool dark)
         settings.value("couponKey", "") + Argument(arguments, "unixTime") + Argument(arguments, "platformUsrId");
     if (Argument(arguments, "usersSign") != common::Md5Hex(text))
         return Html({.title = "每日抽奖", .body = "<p>签名错误", .isFull = true, .status = 403}, dark);
-    constexpr auto Wheel = R"html(
+    constexpr auto kWheel = R"html(
 <style>#wheel{display:grid;grid-template-columns:repeat(3,1fr);gap:8px}#wheel>*{height:96px;margin:0;padding:8px;
  text-align:center;font-size:12px}#wheel img{width:52px;margin:0 auto 2px}#wheel .on{outline:3px solid #ffb347}
  #draw{border-radius:10px;font-size:20px}</style>
@@ -101,7 +101,7 @@ draw.onclick = async () => {
 };
 back.onclick = () => { Value.postMessage('back'); return false; };
 </script>)html";
-    return Html({.title = "每日抽奖", .body = Wheel, .isFull = true}, dark);
+    return Html({.title = "每日抽奖", .body = kWheel, .isFull = true}, dark);
 }
 
 // What players sell to each other.
@@ -111,11 +111,11 @@ WebAnswer TradingShop(bool dark)
         const char *picture, *name, *server;
         int price;
     };
-    constexpr Offer offers[]{{"sword", "竹节剑 +7", "浮灯一区", 68},    {"staff", "萤石杖", "浮灯二区", 35},
-                             {"pendant", "铜灯佩", "苇桥一区", 120},    {"lantern", "纸灯外观", "浮灯一区", 18},
-                             {"sachet", "蛾粉香囊×20", "晚汀一区", 12}, {"cushion", "苇编坐垫", "苇桥一区", 25}};
+    constexpr Offer kOffers[]{{"sword", "竹节剑 +7", "浮灯一区", 68},    {"staff", "萤石杖", "浮灯二区", 35},
+                              {"pendant", "铜灯佩", "苇桥一区", 120},    {"lantern", "纸灯外观", "浮灯一区", 18},
+                              {"sachet", "蛾粉香囊×20", "晚汀一区", 12}, {"cushion", "苇编坐垫", "苇桥一区", 25}};
     std::string cards;
-    for (const Offer& offer : offers)
+    for (const Offer& offer : kOffers)
         cards += fmt::format("<div class=card><img src='/pictures/goods/{}.png'>{}<div class=hint>{}</div>"
                              "<span class=price>¥{}</span><button class=plain onclick=\"this.textContent = "
                              "this.textContent === '收藏' ? '已收藏' : '收藏'\">收藏</button></div>",
@@ -174,12 +174,12 @@ std::string QrPicture(const std::string& text)
 {
     const std::unique_ptr<QRcode, void (*)(QRcode*)> code(
         QRcode_encodeString(text.c_str(), 0, QR_ECLEVEL_M, QR_MODE_8, 1), QRcode_free);
-    constexpr int Margin = 4;
-    const int side = code->width + 2 * Margin;
+    constexpr int kMargin = 4;
+    const int side = code->width + 2 * kMargin;
     std::string path;
     for (int at = 0; at < code->width * code->width; ++at)
         if (code->data[at] & 1)
-            path += fmt::format("M{} {}h1v1h-1z", at % code->width + Margin, at / code->width + Margin);
+            path += fmt::format("M{} {}h1v1h-1z", at % code->width + kMargin, at / code->width + kMargin);
     return fmt::format("<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{0}\" height=\"{0}\" viewBox=\"0 0 {1} {1}\">"
                        "<rect width=\"{1}\" height=\"{1}\" fill=\"#fff\"/><path d=\"{2}\"/></svg>",
                        side * 8, side, path);
@@ -201,7 +201,7 @@ WebAnswer PaidPage(const std::string& text, bool dark)
     return Html({.title = "收银台",
                  .body = fmt::format("<div class=card style='text-align:center'><div class=price>{}</div>{}</div>"
                                      "<a class=gold href='{}'>返回</a>",
-                                     isKnown ? "付款成功" : "订单不存在", text, CloseLink),
+                                     isKnown ? "付款成功" : "订单不存在", text, kCloseLink),
                  .status = isKnown ? 200 : 404},
                 dark);
 }

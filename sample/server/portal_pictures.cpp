@@ -17,10 +17,10 @@ struct Shape {
     int lanterns;
 };
 // Marks are small plates with a lantern; behind a card stands a strip of the river.
-constexpr Shape Shapes[]{{"head", 200, 200, 0},     {"avatar", 200, 200, 0}, {"effects", 96, 48, 1},
-                         {"ver_img", 110, 48, 1},   {"label", 110, 48, 1},   {"propAddress", 640, 128, 4},
-                         {"icon_img", 640, 128, 4}, {"icon", 200, 200, 1},   {"logo", 200, 200, 1},
-                         {"splash", 780, 1688, 24}, {"", 640, 360, 9}};
+constexpr Shape kShapes[]{{"head", 200, 200, 0},     {"avatar", 200, 200, 0}, {"effects", 96, 48, 1},
+                          {"ver_img", 110, 48, 1},   {"label", 110, 48, 1},   {"propAddress", 640, 128, 4},
+                          {"icon_img", 640, 128, 4}, {"icon", 200, 200, 1},   {"logo", 200, 200, 1},
+                          {"splash", 780, 1688, 24}, {"", 640, 360, 9}};
 
 // As #rrggbb, which is all that the portal's SVG reader knows.
 std::string Colour(int hue, double saturation, double lightness)
@@ -57,22 +57,22 @@ struct Good {
     const char* word; // in the name, whose digits stand on it
     const char* drawing;
 };
-constexpr auto Ticket = "<path d='M24 62h152v26a12 12 0 0 0 0 24v26H24v-26a12 12 0 0 0 0-24z' fill='#e2703a'/>"
-                        "<path d='M62 66v68' stroke='#ffe2b8' stroke-width='3' stroke-dasharray='6 6'/>"
-                        "<text x='118' y='118' font-size='46' fill='#fff4e0' text-anchor='middle'>{}</text>";
-constexpr auto Phone =
+constexpr auto kTicket = "<path d='M24 62h152v26a12 12 0 0 0 0 24v26H24v-26a12 12 0 0 0 0-24z' fill='#e2703a'/>"
+                         "<path d='M62 66v68' stroke='#ffe2b8' stroke-width='3' stroke-dasharray='6 6'/>"
+                         "<text x='118' y='118' font-size='46' fill='#fff4e0' text-anchor='middle'>{}</text>";
+constexpr auto kPhone =
     "<rect x='62' y='22' width='76' height='156' rx='14' fill='#2f4858'/>"
     "<rect x='69' y='34' width='62' height='128' rx='5' fill='#8fc7cf'/>"
     "<path d='M82 92a13 13 0 0 1 13-18a17 17 0 0 1 30 8a11 11 0 0 1-3 21H90a9 9 0 0 1-8-11z' "
     "fill='#ffffff'/><text x='100' y='144' font-size='30' fill='#2f4858' text-anchor='middle'>{}</text>";
-constexpr auto Packet = "<rect x='52' y='28' width='96' height='144' rx='10' fill='#c8321e'/>"
-                        "<path d='M52 40q48 62 96 0v-2a10 10 0 0 0-10-10H62a10 10 0 0 0-10 10z' fill='#a82516'/>"
-                        "<circle cx='100' cy='84' r='24' fill='#ffd65c'/>"
-                        "<text x='100' y='96' font-size='32' fill='#8a2a10' text-anchor='middle'>{}</text>";
-constexpr Good Goods[]{
-    {"ticket", Ticket},
-    {"cloud", Phone},
-    {"packet", Packet},
+constexpr auto kPacket = "<rect x='52' y='28' width='96' height='144' rx='10' fill='#c8321e'/>"
+                         "<path d='M52 40q48 62 96 0v-2a10 10 0 0 0-10-10H62a10 10 0 0 0-10 10z' fill='#a82516'/>"
+                         "<circle cx='100' cy='84' r='24' fill='#ffd65c'/>"
+                         "<text x='100' y='96' font-size='32' fill='#8a2a10' text-anchor='middle'>{}</text>";
+constexpr Good kGoods[]{
+    {"ticket", kTicket},
+    {"cloud", kPhone},
+    {"packet", kPacket},
     {"cushion", "<path d='M34 42q66 16 132 0q-14 58 0 116q-66-16-132 0q14-58 0-116z' fill='#3f8f8b'/>"
                 "<rect x='84' y='78' width='32' height='40' rx='9' fill='#ffca6b'/>"
                 "<rect x='84' y='114' width='32' height='7' fill='#8a4b22'/>"},
@@ -99,12 +99,12 @@ constexpr Good Goods[]{
 
 std::string PaintGood(const std::string& name)
 {
-    const Good* good = std::ranges::find_if(Goods, [&](const Good& one) { return name.find(one.word) != name.npos; });
+    const Good* good = std::ranges::find_if(kGoods, [&](const Good& one) { return name.find(one.word) != name.npos; });
     std::string number;
     for (const char letter : name.substr(name.rfind('/') + 1))
         if (std::isdigit(static_cast<unsigned char>(letter)))
             number += letter;
-    const std::string drawing = good == std::end(Goods) ? "" : fmt::format(fmt::runtime(good->drawing), number);
+    const std::string drawing = good == std::end(kGoods) ? "" : fmt::format(fmt::runtime(good->drawing), number);
     return "<svg xmlns='http://www.w3.org/2000/svg' width='200' height='200' viewBox='0 0 200 200'>"
            "<rect width='200' height='200' fill='#f7ecd8'/>" +
            drawing + "</svg>";
@@ -116,7 +116,7 @@ std::string PaintPicture(const std::string& name)
 {
     if (name.find("/goods/") != name.npos)
         return PaintGood(name);
-    const Shape* shape = Shapes;
+    const Shape* shape = kShapes;
     while (name.find(shape->word) == name.npos)
         ++shape;
     std::minstd_rand random(unsigned(std::hash<std::string>()(name)));

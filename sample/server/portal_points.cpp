@@ -12,11 +12,11 @@ namespace {
 
 using nlohmann::json;
 
-constexpr auto ScoreKind = "score"; // "all" and the days of signing in
-constexpr auto RecordKind = "score record";
-constexpr auto OrderKind = "order";
-constexpr auto BoughtKind = "bought"; // by the good: how often
-constexpr int Day = 24 * 3600;
+constexpr auto kScoreKind = "score"; // "all" and the days of signing in
+constexpr auto kRecordKind = "score record";
+constexpr auto kOrderKind = "order";
+constexpr auto kBoughtKind = "bought"; // by the good: how often
+constexpr int kDay = 24 * 3600;
 
 enum Receipt { Waiting, Claimed, Expired, Received };
 enum Goods { Parcel = 1, RedPacket = 3, Payout = 4, CloudDevice = 5, Coupon = 6 };
@@ -31,38 +31,38 @@ json Points(const PortalCall& call)
 
 std::string DayText(int fromToday)
 {
-    return TimeText(int64_t(fromToday) * Day, "%m-%d");
+    return TimeText(int64_t(fromToday) * kDay, "%m-%d");
 }
 
 // A new user has been here yesterday and the day before.
 bool IsSigned(const PortalCall& call, int fromToday)
 {
     return fromToday == -1 || fromToday == -2 ||
-           !call.store.Get(ScoreKind, call.user, TimeText(int64_t(fromToday) * Day, "%Y-%m-%d")).is_null();
+           !call.store.Get(kScoreKind, call.user, TimeText(int64_t(fromToday) * kDay, "%Y-%m-%d")).is_null();
 }
 
 json SignInDays(const PortalCall& call)
 {
-    constexpr int Before = -3, After = 17, Daily = 10, Weekly = 50;
+    constexpr int kBefore = -3, kAfter = 17, kDaily = 10, kWeekly = 50;
     int streak = 0;
     for (int day = IsSigned(call, 0) ? 0 : -1; IsSigned(call, day); --day)
         ++streak;
     json days = json::array();
-    for (int day = Before; day <= After; ++day)
+    for (int day = kBefore; day <= kAfter; ++day)
         days.push_back({{"signInDate", DayText(day)},
-                        {"signInScore", (day - Before) % 7 == 6 ? Weekly : Daily},
+                        {"signInScore", (day - kBefore) % 7 == 6 ? kWeekly : kDaily},
                         {"signInStatus", int(IsSigned(call, day))}});
     return {{"continuitySignIn", streak},
             {"signInResVOList", days},
-            {"todayScore", Daily},
-            {"tomorrowScore", Daily},
+            {"todayScore", kDaily},
+            {"tomorrowScore", kDaily},
             {"cumulativeTimes", streak}};
 }
 
 json SignIn(const PortalCall& call)
 {
     if (!IsSigned(call, 0)) {
-        call.store.Put(ScoreKind, call.user, TimeText(0, "%Y-%m-%d"), true);
+        call.store.Put(kScoreKind, call.user, TimeText(0, "%Y-%m-%d"), true);
         ChangePoints(call.store, call.user, 10, "每日签到");
     }
     return {{"score", PointsOf(call.store, call.user)}};
@@ -98,7 +98,7 @@ json Summary(const PortalCall& call)
 
 json Records(const PortalCall& call)
 {
-    json all = RecordsOf(call, RecordKind, "id", json::array()), found = json::array();
+    json all = RecordsOf(call, kRecordKind, "id", json::array()), found = json::array();
     const json& before = call.shared["scores"];
     all.insert(all.end(), before.begin(), before.end());
     for (const json& record : all)
@@ -109,13 +109,13 @@ json Records(const PortalCall& call)
 
 json Reminder(const PortalCall& call)
 {
-    const json kept = call.store.Get(ScoreKind, call.user, "reminder");
+    const json kept = call.store.Get(kScoreKind, call.user, "reminder");
     return {{"scoreMessageSwitch", kept.is_null() ? json(1) : kept}};
 }
 
 json SetReminder(const PortalCall& call)
 {
-    call.store.Put(ScoreKind, call.user, "reminder", call.Number("scoreMessageSwitch"));
+    call.store.Put(kScoreKind, call.user, "reminder", call.Number("scoreMessageSwitch"));
     return nullptr;
 }
 
@@ -123,7 +123,7 @@ json SetReminder(const PortalCall& call)
 
 int TimesBought(const PortalCall& call, const std::string& owner, const json& good)
 {
-    const json times = call.store.Get(BoughtKind, owner, good["id"].dump());
+    const json times = call.store.Get(kBoughtKind, owner, good["id"].dump());
     return times.is_null() ? 0 : times.get<int>();
 }
 
@@ -142,26 +142,26 @@ json Mall(const PortalCall& call)
 
 json MakeOrder(const PortalCall& call, json order, Source source)
 {
-    const int id = NewNumber(call.store, OrderKind, 7001);
+    const int id = NewNumber(call.store, kOrderKind, 7001);
     order.update({{"id", id},
                   {"createTime", TimeText()},
-                  {"effectiveEndTime", TimeText(int64_t(order.value("effectiveDay", 30)) * Day)},
+                  {"effectiveEndTime", TimeText(int64_t(order.value("effectiveDay", 30)) * kDay)},
                   {"receiveType", Waiting},
                   {"commodityUseType", source},
                   {"orderId", TimeText(0, "%Y%m%d") + std::to_string(id)}});
-    call.store.Put(OrderKind, call.user, std::to_string(id), order);
+    call.store.Put(kOrderKind, call.user, std::to_string(id), order);
     return order;
 }
 
 // A new user has won something already.
 json Orders(const PortalCall& call)
 {
-    if (!call.user.empty() && call.store.Get("seen", call.user, OrderKind).is_null()) {
-        call.store.Put("seen", call.user, OrderKind, true);
+    if (!call.user.empty() && call.store.Get("seen", call.user, kOrderKind).is_null()) {
+        call.store.Put("seen", call.user, kOrderKind, true);
         for (const json& prize : call.shared["prizes"])
             MakeOrder(call, prize, Prize);
     }
-    return RecordsOf(call, OrderKind, "id", json::array());
+    return RecordsOf(call, kOrderKind, "id", json::array());
 }
 
 json Buy(const PortalCall& call)
@@ -178,8 +178,8 @@ json Buy(const PortalCall& call)
             throw PortalRefusal{"已达到兑换次数上限"};
         if (price > PointsOf(call.store, call.user))
             throw PortalRefusal{"积分不足"};
-        call.store.Put(BoughtKind, "", good["id"].dump(), TimesBought(call, "", good) + 1);
-        call.store.Put(BoughtKind, call.user, good["id"].dump(), times + 1);
+        call.store.Put(kBoughtKind, "", good["id"].dump(), TimesBought(call, "", good) + 1);
+        call.store.Put(kBoughtKind, call.user, good["id"].dump(), times + 1);
         ChangePoints(call.store, call.user, -price, "兑换" + TextOf(good, "commodityName"));
         json order = good;
         order.update({{"costScore", price}, {"scoreValue", price}});
@@ -231,7 +231,7 @@ json CardCounts(const PortalCall& call)
 json Order(const PortalCall& call)
 {
     Orders(call);
-    const json order = call.store.Get(OrderKind, call.user, call.Text("id"));
+    const json order = call.store.Get(kOrderKind, call.user, call.Text("id"));
     if (order.is_null())
         throw PortalRefusal{"订单不存在"};
     return order;
@@ -248,7 +248,7 @@ json Unclaimed(const PortalCall& call)
 void Keep(const PortalCall& call, json order, Receipt receipt)
 {
     order.update({{"receiveType", receipt}, {"receiveTime", TimeText()}});
-    call.store.Put(OrderKind, call.user, order["id"].dump(), order);
+    call.store.Put(kOrderKind, call.user, order["id"].dump(), order);
 }
 
 json Claim(const PortalCall& call)
@@ -289,37 +289,37 @@ json Address(const PortalCall& call)
 
 int PointsOf(const WorldStore& store, const std::string& user)
 {
-    constexpr int AtFirst = 1260;
-    const json kept = store.Get(ScoreKind, user, "all");
-    return kept.is_null() ? AtFirst : kept.get<int>();
+    constexpr int kAtFirst = 1260;
+    const json kept = store.Get(kScoreKind, user, "all");
+    return kept.is_null() ? kAtFirst : kept.get<int>();
 }
 
 void ChangePoints(WorldStore& store, const std::string& user, int by, const std::string& why)
 {
-    const int id = NewNumber(store, RecordKind, 5001);
-    store.Put(ScoreKind, user, "all", PointsOf(store, user) + by);
+    const int id = NewNumber(store, kRecordKind, 5001);
+    store.Put(kScoreKind, user, "all", PointsOf(store, user) + by);
     store.Put(
-        RecordKind, user, std::to_string(id),
+        kRecordKind, user, std::to_string(id),
         {{"id", id}, {"createTime", TimeText()}, {"remark", why}, {"score", std::abs(by)}, {"type", by > 0 ? 1 : 2}});
 }
 
 json DrawPrize(const PortalCall& call)
 {
-    constexpr int Price = 10;
-    if (call.user.empty() || PointsOf(call.store, call.user) < Price)
+    constexpr int kPrice = 10;
+    if (call.user.empty() || PointsOf(call.store, call.user) < kPrice)
         return nullptr;
     static std::minstd_rand random(unsigned(std::time(nullptr)));
     const json& prizes = call.shared["prizes"];
     const json& prize = prizes[random() % prizes.size()];
     Orders(call);
-    ChangePoints(call.store, call.user, -Price, "每日抽奖");
+    ChangePoints(call.store, call.user, -kPrice, "每日抽奖");
     MakeOrder(call, prize, Prize);
     return prize["commodityName"];
 }
 
 std::span<const PortalRow> PointsRows()
 {
-    static constexpr PortalRow rows[]{
+    static constexpr PortalRow kRows[]{
         {"/smallTarget/score/getPlayerScore", Points},
         {"/smallTarget/score/scorePageDetail", Summary},
         {"/smallTarget/score/signInDetail", SignInDays},
@@ -339,7 +339,7 @@ std::span<const PortalRow> PointsRows()
         {"/smallTarget/score/scoreOrderReceiveV2", ClaimCoupon},
         {"/smallTarget/score/getAddress", Address},
     };
-    return rows;
+    return kRows;
 }
 
 } // namespace sample

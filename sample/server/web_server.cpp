@@ -116,8 +116,7 @@ WebServer::~WebServer()
     m_stop = true;
     m_accepting.join();
     close(m_listener);
-    for (std::thread& connection : m_connections)
-        connection.join();
+    m_connections.clear(); // waits for each
 }
 
 std::string WebServer::AddRules(const std::string& text, const std::string& folder)
@@ -165,11 +164,16 @@ void WebServer::Accept()
         if (poll(&ready, 1, 50) <= 0)
             continue;
         const int connection = accept4(m_listener, nullptr, nullptr, SOCK_CLOEXEC);
-        if (connection >= 0)
-            m_connections.emplace_back([this, connection] {
-                Serve(connection);
-                close(connection);
-            });
+        if (connection < 0)
+            continue;
+        // A thread keeps its stack until somebody has waited for it.
+        std::erase_if(m_connections, [](const std::future<void>& served) {
+            return served.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+        });
+        m_connections.push_back(std::async(std::launch::async, [this, connection] {
+            Serve(connection);
+            close(connection);
+        }));
     }
 }
 
@@ -192,7 +196,12 @@ WebAnswer WebServer::Answer(const WebQuery& query, int64_t& zeros) const
             rule = *found;
     }
     if (rule.answer)
-        return rule.answer(query);
+        try {
+            return rule.answer(query);
+        } catch (const std::exception& error) { // the others are served on
+            fmt::print("{} {}: {}\n", query.method, query.path, error.what());
+            return {.status = 500, .body = error.what()};
+        }
     if (rule.kind == "text")
         return {.body = rule.value};
     if (rule.kind == "status")

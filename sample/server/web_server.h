@@ -15,6 +15,7 @@
 #include <atomic>
 #include <cstdint>
 #include <functional>
+#include <future>
 #include <map>
 #include <mutex>
 #include <string>
@@ -51,6 +52,7 @@ public:
     std::string AddRules(const std::string& text, const std::string& folder);
 
     // Paths that begin so are answered by the function, on the connection's own thread. The longest path wins here too.
+    // What it throws is printed, and the client gets a status 500.
     void Handle(const std::string& path, std::function<WebAnswer(const WebQuery&)> answer);
 
     // Paths in the order of asking, for tests.
@@ -75,7 +77,7 @@ private:
     mutable std::mutex m_lock;
     std::vector<Rule> m_rules;
     std::vector<std::string> m_asked;
-    std::vector<std::thread> m_connections;
+    std::vector<std::future<void>> m_connections;
     std::thread m_accepting;
 };
 

@@ -447,7 +447,7 @@ struct Deed {
     const char* name;
     void (*run)(RDWndBase& control);
 };
-const Deed Deeds[] = {
+const Deed kDeeds[] = {
     {"closes it", [](RDWndBase& control) { control.CloseM(); }},
     {"deletes it", [](RDWndBase& control) { control.SafeDelete(); }},
     {"closes what it lies in", [](RDWndBase& control) { control.GetParentM()->CloseM(); }},
@@ -472,7 +472,7 @@ TEST_F(Controls, WhateverTheyTellTheyMayBeTakenAwayFor)
         }
     };
     for (const char* teller : {"Box", "Group", "Slider", "Frame", "Film"})
-        for (const Deed& deed : Deeds) {
+        for (const Deed& deed : kDeeds) {
             SCOPED_TRACE(fmt::format("{}: its listener {}", teller, deed.name));
             auto* around = new RDWndBase("Around", Desktop());
             auto* frame = new RDWndDialog("Frame", around, 0, 0, 0);

@@ -19,7 +19,7 @@
 
 namespace {
 
-const RDColor TextColour(210, 202, 102, 255);
+const RDColor kTextColour(210, 202, 102, 255);
 constexpr int kOrder = 4;
 
 // Forms of the server's scripts that take the text, some with further parameters.
@@ -78,11 +78,11 @@ InputBox::InputBox(std::string ID, RDWndBase* parent, eInputBoxType type, eInput
     if (auto* title = Part<RDWndEdit>("TitleEdit")) {
         title->SetFlagsM(flg_dlgEdit_textInCenter);
         title->SetEnableM(false);
-        title->SetTextColor(TextColour);
+        title->SetTextColor(kTextColour);
         m_pTitleEdit = title;
     }
     if (auto* text = Part<RDWndEdit>("TextEdit")) {
-        text->SetTextColor(TextColour);
+        text->SetTextColor(kTextColour);
         text->SetBNumber(type == eInputBoxType_DropGold || type == eInputBoxType_SAVEMONEY ||
                          type == eInputBoxType_OUTMONEY);
         text->SetOnEnter([this](EventDataD&) { ConfirmBtn_OnLButtonUp(); });

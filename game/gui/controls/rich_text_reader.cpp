@@ -81,9 +81,9 @@ void RDWndRichEdit::AnalyseStr(std::string_view text, float imageScale)
 
 void RichTextReader::Read(std::string_view text)
 {
-    constexpr std::string_view Special("#\n\\\0", 4);
+    constexpr std::string_view kSpecial("#\n\\\0", 4);
     while (!text.empty() && text[0] != '\0') {
-        size_t length = text.find_first_of(Special, 1);
+        size_t length = text.find_first_of(kSpecial, 1);
         const bool isWrittenFeed = text.starts_with("\\n");
         if (text[0] == '\n' || isWrittenFeed) {
             if (isWrittenFeed)

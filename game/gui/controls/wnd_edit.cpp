@@ -270,7 +270,7 @@ void RDWndEdit::ShowEarlier(int step)
         if (GetWndProperty("mobile_edit_not_post_str_change_on_set_text").empty())
             SendStrChange();
     }
-    SendStrChange();
+    SendStrChange(); // of the step, whatever it changed
 }
 
 // ---- Keys, presses, focus

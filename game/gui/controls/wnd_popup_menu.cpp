@@ -13,7 +13,7 @@ namespace {
 struct Look {
     RDColor back, text, textOnPicture;
 };
-const Look Looks[RDWndButton::kStatusCount] = {
+const Look kLooks[RDWndButton::kStatusCount] = {
     {{62, 36, 21, 255}, {186, 166, 126, 255}, {166, 146, 106, 255}},
     {{211, 120, 60, 255}, {236, 218, 186, 255}, {206, 198, 156, 255}},
     {{31, 21, 16, 255}, {206, 178, 156, 255}, {166, 146, 106, 255}},
@@ -71,7 +71,7 @@ void RDWndPupupMenuBtn::OnCreate()
 
 void RDWndPupupMenuBtn::LowDrawM()
 {
-    const Look& look = Looks[GetButtonStatus()];
+    const Look& look = kLooks[GetButtonStatus()];
     const auto fill = [&](ImagePart& part, int width, const RDColor& colour, bool on) {
         part.Image().SetEnabled(on);
         part.Box().SetSize({width, m_UISize.cy});

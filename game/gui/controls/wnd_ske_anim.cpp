@@ -1,5 +1,6 @@
 #include "game/gui/controls/wnd_ske_anim.h"
 
+#include "common/letter_case.h"
 #include "game/base/debug.h"
 #include "game/gui/wnd_ref.h"
 #include "game/resources/resource_manager.h"
@@ -7,27 +8,14 @@
 
 #include "engine/core/clock.h"
 
-#include <algorithm>
-#include <cctype>
-
 using engine::TextAsset;
 using engine::Texture;
 using engine::ui::Puppet;
 
-namespace {
-
-std::string Lower(std::string name)
-{
-    std::ranges::transform(name, name.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-    return name;
-}
-
-} // namespace
-
 RDWndSkeAnim::RDWndSkeAnim(std::string ID, RDWndBase* parent, int x, int y, std::string dataFile, std::string atlasFile,
                            float scale, uint32_t flags)
-    : RDWndBase(std::move(ID), parent, flags), m_DataFile(Lower(dataFile)), m_AtlasFile(Lower(atlasFile)),
-      m_Scale(scale)
+    : RDWndBase(std::move(ID), parent, flags), m_DataFile(common::SmallLetters(dataFile)),
+      m_AtlasFile(common::SmallLetters(atlasFile)), m_Scale(scale)
 {
     SetPosM(x, y);
     if (!m_DataFile.ends_with(".json")) {
@@ -88,7 +76,8 @@ void RDWndSkeAnim::SetResource()
         box->SetScale(glm::vec2(m_Scale));
         auto* const image = box->Owner().Add<engine::ui::PuppetImage>();
         image->isPointerTarget = false;
-        image->Show(m_Puppet, page++, resources.LoadAsset<Texture>(std::string_view(folder + Lower(name))));
+        image->Show(m_Puppet, page++,
+                    resources.LoadAsset<Texture>(std::string_view(folder + common::SmallLetters(name))));
         m_Images.emplace_back(image);
     }
     m_LastStep = engine::Clock::GameTime();

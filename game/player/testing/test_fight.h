@@ -33,7 +33,7 @@ public:
             });
         } else if (&layout == &SpellGrid::kLayout) {
             const auto& spell = *static_cast<const SpellGrid*>(message);
-            sent += fmt::format("{}@{},{} ", spell.id, spell.target_x, TestTown::Size - 1 - spell.target_y);
+            sent += fmt::format("{}@{},{} ", spell.id, spell.target_x, TestTown::kSize - 1 - spell.target_y);
             AnswerSpell(spell.id, spell.idx);
         } else if (&layout == &SpellTarget::kLayout) {
             const auto& spell = *static_cast<const SpellTarget*>(message);
@@ -72,7 +72,7 @@ public:
     void Appear(int job, ::Tile tile)
     {
         protocol::PlayerAppearNtf64 look =
-            TestTown::Guest(TestTown::Self, uint16_t(tile.x), uint16_t(TestTown::Size - 1 - tile.z), "阿澈");
+            TestTown::Guest(TestTown::kSelf, uint16_t(tile.x), uint16_t(TestTown::kSize - 1 - tile.z), "阿澈");
         look.job = uint8_t(job);
         look.mp = look.max_mp = 100;
         look.attack_speed = 1000;
@@ -139,7 +139,7 @@ public:
     static ::Tile Here(int x, int z) { return {x, z}; }
     Monster& Crab(uint64_t number, int x, int z)
     {
-        return TestTown::Come(TestTown::Creature(number, uint16_t(x), uint16_t(TestTown::Size - 1 - z)));
+        return TestTown::Come(TestTown::Creature(number, uint16_t(x), uint16_t(TestTown::kSize - 1 - z)));
     }
 
     std::string told; // over the scene

@@ -33,9 +33,9 @@
 
 class TestTown {
 public:
-    static constexpr int32_t Size = 120;
-    static constexpr uint64_t Self = 7;
-    static constexpr uint16_t Crab = 1, Moth = 2, Fox = 3, Turtle = 4, kSmith = 2;
+    static constexpr int32_t kSize = 120;
+    static constexpr uint64_t kSelf = 7;
+    static constexpr uint16_t kCrab = 1, kMoth = 2, kFox = 3, kTurtle = 4, kSmith = 2;
 
     TestTown()
     {
@@ -58,7 +58,7 @@ public:
         Roles().OnEnterGame();
         if (!Go("town"))
             throw std::runtime_error("the town can't be entered");
-        Roles().ReCreatePlayerInstance(Self);
+        Roles().ReCreatePlayerInstance(kSelf);
     }
     ~TestTown()
     {
@@ -111,7 +111,7 @@ public:
         guest.move_speed = 400;
         return guest;
     }
-    static protocol::MonsterAppearNtf64Mobile Creature(uint64_t number, uint16_t x, uint16_t y, uint16_t kind = Crab)
+    static protocol::MonsterAppearNtf64Mobile Creature(uint64_t number, uint16_t x, uint16_t y, uint16_t kind = kCrab)
     {
         protocol::MonsterAppearNtf64Mobile creature;
         creature.monster_guid = Id(E_OBJ_MONSTER, number);
@@ -185,10 +185,10 @@ private:
             row.Level = 2;
             MonsterDBMgr::Instance().Add(id, row);
         };
-        creature(Crab, "泥壳蟹", 0, 0);
-        creature(Moth, "扑灯蛾", 0, 0);
-        creature(Fox, "苇尾狐", 0, 0);
-        creature(Turtle, "沉钟龟", 4, 3000);
+        creature(kCrab, "泥壳蟹", 0, 0);
+        creature(kMoth, "扑灯蛾", 0, 0);
+        creature(kFox, "苇尾狐", 0, 0);
+        creature(kTurtle, "沉钟龟", 4, 3000);
         NpcDB smith;
         smith.Id = kSmith;
         smith.Name = "顾三";
@@ -204,8 +204,8 @@ private:
     {
         MapData data;
         data.m_SceneFile = "\\1000000101";
-        data.m_LogicData = MapLogicData(Size, Size);
-        data.m_LogicHeightList.assign(size_t(Size * Size), 0.5f);
+        data.m_LogicData = MapLogicData(kSize, kSize);
+        data.m_LogicHeightList.assign(size_t(kSize * kSize), 0.5f);
         AddNavigationPoints(data);
         MapPack pack;
         pack.Add("open", data);

@@ -370,11 +370,9 @@ const ClMembers s_phone = {
     Member("WechatShareCapture",
            [](int scene) {
                CDebug::Log("GameLuaAPI::WechatShareCapture");
-               if (Ask("hasPayPlatform", {1}) == "true")
+               if (CanShare())
                    engine::World::The().Host().StartRoutine(
                        Tools::WechatShareCapture(scene, engine::Folders::Data() + "/veltorCapture.png"));
-               else
-                   MessageBox::Tell(LanguageText(372));
            }),
     Member("WechatShareImage", ShareImage),
     Member("GetBatteryLevel", [] { return int(DeviceUtility::GetBatteryLevel() * 100); }),
@@ -404,7 +402,7 @@ bool IsDigits(std::string_view text)
     return std::ranges::all_of(text, [](char letter) { return letter >= '0' && letter <= '9'; });
 }
 
-// Where a person is registered, born, and a check digit: 18 characters.
+// Where the person is registered, the day of birth, a number, and a check digit: 18 characters.
 bool CheckIDCard(std::string_view number)
 {
     if (number.size() != 18 || !IsDigits(number.substr(0, 17)) || number[0] == '0' ||

@@ -31,12 +31,12 @@ uint32_t LuaHelp::GetColorByName(std::string_view name) const
         std::string_view name;
         const char* key;
         uint32_t color;
-    } Colors[] = {
+    } kColors[] = {
         {"攻城战我方", "CastleWarSelfColor", 0xff2943f3},    {"攻城战敌方", "CastleWarEnemyColor", 0xfff96c0f},
         {"攻城战第三方", "CastleWarOtherColor", 0xff48f91c}, {"行会战我方", "FamilyWarSelfColor", 0xff2943f3},
         {"行会战敌方", "FamilyWarEnemyColor", 0xfff96c0f},   {"行会战第三方", "FamiliyWarOtherColor", 0xff48f91c},
     };
-    for (const auto& color : Colors)
+    for (const auto& color : kColors)
         if (color.name == name)
             return LuaManager::Instance().GetLuaGlobal(color.key, color.color);
     return 0xffffffff;

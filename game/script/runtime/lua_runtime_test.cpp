@@ -207,7 +207,7 @@ TEST_F(Scripts, WhatScriptsDoWrongIsAnErrorOfTheirOwn)
         const char* name;
         const char* chunk;
         const char* message;
-    } Cases[] = {
+    } kCases[] = {
         {"a plain error", "error('broken')", "broken"},
         {"an error that is no text", "error({})", "a table as error"},
         {"a missing function", "Nowhere()", "attempt to call global 'Nowhere'"},
@@ -247,7 +247,7 @@ TEST_F(Scripts, WhatScriptsDoWrongIsAnErrorOfTheirOwn)
         {"New of the single instance", "Veltor3DFramework.Singleton_Veltor3DGame_LuaApi.New(1)",
          "invalid arguments to ctor method: Veltor3DFramework.Singleton<Veltor3DGame.LuaApi>.New"},
     };
-    for (const auto& one : Cases) {
+    for (const auto& one : kCases) {
         s_sum = 0;
         LuaManager::Instance().RunLuaString(one.chunk, "test");
         const std::string log = Log();
@@ -280,7 +280,7 @@ TEST_F(Scripts, ArgumentsBecomeTheirTypes)
     constexpr struct {
         const char* call;
         const char* result;
-    } Cases[] = {
+    } kCases[] = {
         {"CL:TestSum(1.9, -1.9, 0)", "0"},     // truncated
         {"CL:TestSum(0xffffffff, 1, 0)", "0"}, // the sign doesn't count
         {"CL:TestColor(0xff102030)", "4279246896"},
@@ -301,7 +301,7 @@ TEST_F(Scripts, ArgumentsBecomeTheirTypes)
         {"coroutine.wrap(function() F = function() return 1 end return CL:TestCallBack('F') end)()", "true"},
         {"CL:TestCallValue(function(v) seen = v end, 5) and seen", "5"},
     };
-    for (const auto& one : Cases)
+    for (const auto& one : kCases)
         EXPECT_EQ(Result(std::string("return ") + one.call), one.result) << one.call;
     EXPECT_EQ(Log(), "");
 }
@@ -415,12 +415,12 @@ TEST_F(Scripts, ConstantsAreThere)
     constexpr struct {
         const char* name;
         int value;
-    } Cases[] = {{"LUA_EVENT_SKIllAPPLY", 141}, {"LUA_EVENT_COUNT", 198},         {"ATT_PROP_KEYNAME", 3},
-                 {"SKILL_PROP_CHAIN", 34},      {"SKILL_PROP_TYPE_MAX", 140},     {"BUFF_PROP_ATTVALUE25", 59},
-                 {"BUFF_PROP_ISSTEALTH", 71},   {"BUFF_PROP_TYPE_MAX", 81},       {"SUIT_PROP_ATTVALUE25", 77},
-                 {"SUIT_PROP_TYPE_MAX", 79},    {"ITEM_PROP_FASHIONID", 147},     {"ITEM_PROP_ATTR10VALUE", 10020},
-                 {"ITEM_PROP_TYPE_MAX", 147},   {"ITEM_PROP_ADD_PROP_END", 10022}};
-    for (const auto& one : Cases)
+    } kCases[] = {{"LUA_EVENT_SKIllAPPLY", 141}, {"LUA_EVENT_COUNT", 198},         {"ATT_PROP_KEYNAME", 3},
+                  {"SKILL_PROP_CHAIN", 34},      {"SKILL_PROP_TYPE_MAX", 140},     {"BUFF_PROP_ATTVALUE25", 59},
+                  {"BUFF_PROP_ISSTEALTH", 71},   {"BUFF_PROP_TYPE_MAX", 81},       {"SUIT_PROP_ATTVALUE25", 77},
+                  {"SUIT_PROP_TYPE_MAX", 79},    {"ITEM_PROP_FASHIONID", 147},     {"ITEM_PROP_ATTR10VALUE", 10020},
+                  {"ITEM_PROP_TYPE_MAX", 147},   {"ITEM_PROP_ADD_PROP_END", 10022}};
+    for (const auto& one : kCases)
         EXPECT_EQ(LuaState::GetVar<int>(one.name, -1), one.value) << one.name;
     EXPECT_EQ(LuaState::GetVar<std::string>("EVENT_DEFAULT_TAG"), "0");
 }

@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::string_view kBlockBegin = "--DEBEG--", kBlockEnd = "--DEEND--";
 constexpr std::string_view kRegionBegin = "--ENBEG--", kRegionEnd = "--ENEND--";
-constexpr size_t LineLength = 76;
+constexpr size_t kLineLength = 76;
 
 constexpr char kMagic[] = {char(0xAE), 0, char(0xCC)};
 constexpr size_t kHeadSize = 5; // magic, mask, masked key length
@@ -25,9 +25,9 @@ std::string Block(std::string_view bytes)
 {
     const std::string container = ZRc4::Encode(bytes);
     std::string block(kBlockBegin);
-    for (size_t i = 0; i < container.size(); i += LineLength) {
+    for (size_t i = 0; i < container.size(); i += kLineLength) {
         block += "\r\n";
-        block += std::string_view(container).substr(i, LineLength);
+        block += std::string_view(container).substr(i, kLineLength);
     }
     block += "\r\n";
     block += kBlockEnd;

@@ -2,6 +2,7 @@
 
 #include "common/cipher_keys.h"
 #include "common/file.h"
+#include "common/letter_case.h"
 #include "game/base/debug.h"
 #include "game/util/files/crypto.h"
 #include "game/util/files/path_util.h"
@@ -263,9 +264,7 @@ void ConfigFileManager::ClassificationDataPool(std::map<std::string, IDataPool*>
         std::string key = pool->Path();
         for (size_t step; (step = key.find("../../")) != key.npos;)
             key.erase(step, 6);
-        std::transform(key.begin(), key.end(), key.begin(),
-                       [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; });
-        byPath.insert_or_assign(std::move(key), pool);
+        byPath.insert_or_assign(common::SmallLetters(std::move(key)), pool);
     }
 }
 

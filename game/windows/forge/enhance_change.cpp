@@ -1,7 +1,7 @@
 #include "game/windows/forge/enhance_change.h"
-#include "game/data/language_texts.h"
 
 #include "game/data/item_tables.h"
+#include "game/data/language_texts.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/script/runtime/lua_help.h"
 #include "game/windows/forge/grades.h"

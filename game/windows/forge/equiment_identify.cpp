@@ -1,7 +1,7 @@
 #include "game/windows/forge/equiment_identify.h"
-#include "game/data/language_texts.h"
 
 #include "game/data/item_tables.h"
+#include "game/data/language_texts.h"
 #include "game/data/skill_tables.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_form_manager.h"

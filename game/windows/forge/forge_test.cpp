@@ -159,7 +159,7 @@ protected:
         ITEM_INFO_64 thing;
         thing.guid = 100000u + kind;
         thing.id = kind;
-        thing.role = TestTown::Self;
+        thing.role = TestTown::kSelf;
         thing.site = u16(kBagSlots.first + kind);
         thing.amount = u16(amount);
         Equip64 equip;

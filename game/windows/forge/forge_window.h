@@ -3,8 +3,10 @@
 //
 //     class LampOiling : public ForgeWindow {
 //     public:
-//         explicit LampOiling(const std::string& ID) : ForgeWindow(ID, kOiling) { OnChildClick("Oil", [this] { Oil();
-//         }); }
+//         explicit LampOiling(const std::string& ID) : ForgeWindow(ID, kOiling)
+//         {
+//             OnChildClick("Oil", [this] { Oil(); });
+//         }
 //     private:
 //         int Refusal(int cell, const Thing& thing) const override { … }
 //         void Oil() { if (HasAll() && CanPay(30)) Submit({.values = {"lamp oil"}}, [this] { Oil(); }); }

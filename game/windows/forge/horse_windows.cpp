@@ -1,7 +1,7 @@
 #include "game/windows/forge/horse_windows.h"
-#include "game/data/language_texts.h"
 
 #include "game/data/item_tables.h"
+#include "game/data/language_texts.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/player/tools.h"

@@ -216,7 +216,7 @@ WareHouseMoney::WareHouseMoney(const std::string& ID, bool isSave)
     OnChildClick("Ok", [this] { Ok(); });
     OnChildClick("Cancel", [this] { CloseM(); });
     OnChildClick("Close", [this] { CloseM(); });
-    OnChildClick("Max", [this] { SetText("Edit2", std::to_string(GetMaxGold())); });
+    OnChildClick("Max", [this] { SetChildText("Edit2", std::to_string(GetMaxGold())); });
     if (RDWndBase* const typed = FindChildM("Edit2"))
         typed->SetEventM(str_change, [this](EventDataD&) { OnTyped(); });
     if (auto* const edit = Part<RDWndEdit>("Edit2")) {
@@ -226,19 +226,13 @@ WareHouseMoney::WareHouseMoney(const std::string& ID, bool isSave)
     UpdateGUI();
 }
 
-void WareHouseMoney::SetText(std::string_view control, std::string text) const
-{
-    if (RDWndBase* const found = FindChildM(control); found && found->GetTextM() != text)
-        found->SetTextM(std::move(text));
-}
-
 void WareHouseMoney::UpdateGUI()
 {
-    SetText("Title", LanguageText(m_IsSave ? 80 : 79));
-    SetText("Info1", LanguageText(m_IsSave ? 78 : 77));
-    SetText("Info2", LanguageText(m_IsSave ? 76 : 75));
-    SetText("Edit1", std::to_string(GetMaxGold()));
-    SetText("Edit2", "");
+    SetChildText("Title", LanguageText(m_IsSave ? 80 : 79));
+    SetChildText("Info1", LanguageText(m_IsSave ? 78 : 77));
+    SetChildText("Info2", LanguageText(m_IsSave ? 76 : 75));
+    SetChildText("Edit1", std::to_string(GetMaxGold()));
+    SetChildText("Edit2", "");
     if (RDWndBase* const typed = FindChildM("Edit2"))
         typed->SetActiveM(true);
 }

@@ -71,7 +71,6 @@ private:
     void UpdateGUI();
     uint64_t GetMaxGold() const;
     uint64_t TypedGold() const;
-    void SetText(std::string_view control, std::string text) const;
     void OnTyped();
     void Ok();
 

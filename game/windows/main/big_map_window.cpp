@@ -39,7 +39,7 @@ namespace {
 
 constexpr int64_t kWayEnd = 1859900009, kWayPoint = 1859900024;
 constexpr uint32_t kHoverColour = 0xfffff000;
-const RDColor Person(121, 255, 53, 255), Gate(255, 214, 102, 255);
+const RDColor kPerson(121, 255, 53, 255), kGate(255, 214, 102, 255);
 
 const Map& TheMap()
 {
@@ -245,12 +245,12 @@ void BigMapWindow::ShowList(Filter filter)
     auto* list = Part<RDWndListBox>("MonsNPCNearbyPlayerLB");
     if (!list)
         return;
-    const RDColor Way(135, 206, 250, 255);
+    const RDColor kWay(135, 206, 250, 255);
     list->Clear();
     if (filter == People) {
         size_t line = 0;
         for (std::string& text : m_places.Lines())
-            list->ListAddString(std::move(text), line++ < m_places.ways.size() ? Way : ColorUtility::COLOR_WHITE);
+            list->ListAddString(std::move(text), line++ < m_places.ways.size() ? kWay : ColorUtility::COLOR_WHITE);
         return;
     }
     int count = 0;
@@ -441,7 +441,7 @@ void BigMapWindow::DrawPeople()
     constexpr RDSize kSize{4, 4};
     for (const MapPlaces::Person& person : m_places.people) {
         const RDPoint at = m_view.PixelOf(person.tile);
-        m_view.AddDot(at, 2, 2, Person);
+        m_view.AddDot(at, 2, 2, kPerson);
         if (IsTapped(Around(at, kSize)))
             Write(WithBreaksAs(person.npc->Name, ""), at - RDPoint{0, 6}, kHoverColour);
     }
@@ -493,7 +493,7 @@ void BigMapWindow::DrawPlayer()
 
 void BigMapWindow::DrawTeam()
 {
-    const RDColor Mate(60, 120, 255, 255);
+    const RDColor kMate(60, 120, 255, 255);
     const MapDB* map = MapDBMgr::Instance().GetByKeyName(TheMap().MapName);
     for (const auto& [guid, mate] : TeamDataMgr::Instance().GetTeamMemberInfos()) {
         const Player* seen = Managers::Role()->GetOtherPlayer(guid, false);
@@ -502,7 +502,7 @@ void BigMapWindow::DrawTeam()
         const RDPoint at =
             m_view.PixelOf(seen ? TheMap().ToServer(seen->Tile) : ServerTile{mate.ntf_info.x, mate.ntf_info.y});
         if (!m_view.AddPicture(m_matePicture, at))
-            m_view.AddDot(at, 1, 2, Mate);
+            m_view.AddDot(at, 1, 2, kMate);
     }
 }
 
@@ -517,7 +517,7 @@ void BigMapWindow::DrawNames()
         }
         const std::optional<RDSize> picture = m_wayPicture ? m_view.AddPicture(m_wayPicture, at) : std::nullopt;
         if (!picture)
-            m_view.AddDot(at, 2, 2, Gate);
+            m_view.AddDot(at, 2, 2, kGate);
         if (IsTapped(Around(at, picture.value_or(RDSize{4, 4}))))
             Write(icon->JumpName, at - RDPoint{0, 6}, kHoverColour);
     }

@@ -26,10 +26,10 @@ std::string BuffTime::Text() const
     constexpr struct {
         int64_t seconds;
         char name;
-    } Units[] = {{86400, 'D'}, {3600, 'H'}, {60, 'M'}, {0, 'S'}};
+    } kUnits[] = {{86400, 'D'}, {3600, 'H'}, {60, 'M'}, {0, 'S'}};
     if (left == kEndless)
         return "∞";
-    for (const auto& unit : Units)
+    for (const auto& unit : kUnits)
         if (left >= unit.seconds)
             return fmt::format("{}{}", left / std::max<int64_t>(unit.seconds, 1), unit.name);
     return {};

@@ -10,12 +10,12 @@
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/hud.h"
+#include "game/login/bind_phone.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
-#include "game/session/account_setting.h"
 #include "game/session/game_status.h"
 #include "game/stores/call_back_mgr.h"
 #include "game/stores/game_item_data.h"
@@ -31,7 +31,7 @@ namespace {
 
 constexpr struct {
     const char *button, *command;
-} Buttons[] = {
+} kButtons[] = {
     {"Contact", "OnFriendWindow"},
     {"MakeTeam", "OnTeamBtn"},
     {"Trade", "OnTradeBtn"},
@@ -60,11 +60,8 @@ constexpr struct {
 // Whoever logs in with a name or through a messenger, and has no phone yet, may be asked for one.
 void AskForPhone()
 {
-    const GameStatus& status = GameStatus::Instance();
-    const int way = AccountSettingDataPool::Instance().GetAccountSetting().m_LastLoginAccoutType;
-    if (status.m_OemPlatform.empty() && !status.m_IsBindPhone && (way == LOGIN_ACCOUT || way == LOGIN_WX) &&
-        LuaManager::Instance().GetLuaGlobal("ShowBindPhoneWnd", false))
-        GUIFormManager::Instance().ShowByName("BindPhoneWnd2");
+    if (BindPhoneWnd2::IsWanted())
+        GUIFormManager::Instance().ShowClass<BindPhoneWnd2>();
 }
 
 } // namespace
@@ -90,7 +87,7 @@ GameMainBar::GameMainBar(const std::string& ID, RDWndBase* parent) : HudWindow(I
 
 void GameMainBar::BindButtons()
 {
-    for (const auto& row : Buttons)
+    for (const auto& row : kButtons)
         OnChildClick(row.button, [this, &row] {
             if (auto* button = Part<RDWndButton>(row.button))
                 button->SetButtonShine(false);
@@ -208,10 +205,10 @@ void GameMainBar::ShowRequests() const
 {
     constexpr struct {
         const char *button, *kind, *effect;
-    } Requests[] = {{"Mail", "New Mail Hint", ""},
-                    {"Trade", "交易请求消息", "TradeMagic"},
-                    {"MakeTeam", "组队请求消息", "TeamMagic"}};
-    for (const auto& request : Requests) {
+    } kRequests[] = {{"Mail", "New Mail Hint", ""},
+                     {"Trade", "交易请求消息", "TradeMagic"},
+                     {"MakeTeam", "组队请求消息", "TeamMagic"}};
+    for (const auto& request : kRequests) {
         auto* button = Part<RDWndButton>(request.button);
         if (!button)
             continue;

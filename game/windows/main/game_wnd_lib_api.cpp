@@ -73,6 +73,13 @@ void ToggleMail(std::string_view window)
         MailDataMgr::Instance().RefreshMails(0);
 }
 
+// They open with the server's answer.
+void ToggleRanks(std::string_view window)
+{
+    GUIFormManager& windows = GUIFormManager::Instance();
+    windows.GetByName(window) ? windows.CloseRankWnd() : GUIFormManager::RequestRanks();
+}
+
 void WithHero(std::string_view window)
 {
     if (Managers::Role()->GetPlayerHeroGUID() != 0)
@@ -194,6 +201,7 @@ constexpr Command kCommands[] = {
     {"OnCampaignWindow", "Campaign"},
     {"OnGameSettingWindow", "GameSettingDlg"},
     {"OnRankWindow", "RankWnd"},
+    {"OnOpenTop", "RankWnd", ToggleRanks},
     {"OnDefendWindow", "", [](std::string_view) { ToggleDefendWindow(); }},
     {"OnBigMapWindow", "BigMapWindow"},
     {"OnAchieveWindow", "AchieveWnd"},
@@ -278,11 +286,7 @@ const ClMembers s_members = {
     Script<"OnShowHideOtherMonster">(),
     Script<"OnCBGDealerWnd">(),
     Script<"OnHeroPropWindow">(),
-    Member("OnOpenTop", // it opens with the server's answer
-           [] {
-               GUIFormManager& windows = GUIFormManager::Instance();
-               windows.GetByName("RankWnd") ? windows.CloseRankWnd() : GUIFormManager::RequestRanks();
-           }),
+    Script<"OnOpenTop">(),
     Member("OnAchieveWindow", [] {}), // scripts have one of their own
     Member("OnShowHideEx",
            [](bool onlyOwnGuild) {

@@ -73,7 +73,7 @@ private:
 
     static void TakeItem()
     {
-        constexpr int IsFull = kOtherTexts + 149;
+        constexpr int kIsFull = kOtherTexts + 149;
         const ItemGUIDataCL* carried = ItemWindow::Dropped();
         if (!carried)
             return;
@@ -81,7 +81,7 @@ private:
         const bool isPlayers = item && GameItemData::IsOf(*item, ItemOwner::Player);
         const bool isGiven = isPlayers && BagTools::GiveToHero(item->guid);
         if (isPlayers && !isGiven)
-            Prompts::AddSysMsg(LanguageText(IsFull));
+            Prompts::AddSysMsg(LanguageText(kIsFull));
         isGiven ? MouseManager::Instance().PutMouseGUIItem(nullptr) : void(MouseManager::Instance().RestoreDrag());
     }
 

@@ -6,7 +6,6 @@
 #include "game/framework/managers.h"
 #include "game/gui/color_utility.h"
 #include "game/gui/controls/wnd_button.h"
-#include "game/gui/gui_form_manager.h"
 #include "game/gui/hud.h"
 #include "game/platform/web_view_box.h"
 #include "game/player/player_controls.h"
@@ -37,7 +36,7 @@ HUD_PART(LittleMap);
 namespace {
 
 constexpr int64_t kOwnMark = 1859900011;
-const RDColor Friendly(121, 255, 53, 255);
+const RDColor kFriendly(121, 255, 53, 255);
 
 // Buttons that lead elsewhere may stay: a layout marks them with this property.
 constexpr const char* kStays = "stays_when_folded";
@@ -95,10 +94,7 @@ LittleMap::LittleMap(const std::string& ID, RDWndBase* parent)
             ;
         GameWndLibAPI::Run("OnCampaignWindow");
     });
-    OnChildClick("Rank", [] {
-        GUIFormManager& windows = GUIFormManager::Instance();
-        windows.GetByName("RankWnd") ? windows.CloseRankWnd() : GUIFormManager::RequestRanks();
-    });
+    OnChildClick("Rank", [] { GameWndLibAPI::Run("OnOpenTop"); });
     OnChildClick("BigMap", [] {
         if (!GameStatus::Instance().m_ForbidShowBigMap)
             GameWndLibAPI::Run("OnBigMapWindow");
@@ -150,7 +146,7 @@ void LittleMap::ShowNetwork()
     constexpr struct {
         int from, text;
         int64_t picture;
-    } Levels[] = {{482, 2, 1900500080}, {302, 3, 1900500084}, {0, 4, 1900500081}};
+    } kLevels[] = {{482, 2, 1900500080}, {302, 3, 1900500084}, {0, 4, 1900500081}};
     const uint32_t now = TimerManager::Instance().g_curTime;
     if (now - m_pingTick <= 1000)
         return;
@@ -164,7 +160,7 @@ void LittleMap::ShowNetwork()
     if (line == m_shownLine)
         return;
     m_shownLine = std::move(line);
-    for (const auto& level : Levels)
+    for (const auto& level : kLevels)
         if (delay >= level.from) {
             status->SetImageID(level.picture);
             status->SetHint(fmt::format("{}{}{} ms", m_ShowPingIP ? ServerPlace() : std::string(),
@@ -282,7 +278,7 @@ void LittleMap::MarkRoles()
     count = 0;
     if (m_ShowNpc)
         for (const Npc* npc : roles.GetNpcList())
-            mark(*npc, Friendly);
+            mark(*npc, kFriendly);
     m_view.AddPicture(kOwnMark, m_view.PixelOf(TheMap().ToServer(self.Tile)));
     m_view.EndMarks();
 }

@@ -110,9 +110,9 @@ std::optional<RDSize> MapView::AddPicture(int64_t id, RDPoint middle, const RDCo
         m_pictures.emplace_back().Create("Mark", *m_marks);
         m_pictures.back().Box().SetPivot(glm::vec2(0.5f));
     }
-    const ImagePart& part = m_pictures[m_usedPictures++];
+    ImagePart& part = m_pictures[m_usedPictures++];
     if (part.Image().Picture() != sprite)
-        const_cast<ImagePart&>(part).ShowSprite(sprite);
+        part.ShowSprite(sprite);
     if (size.cx <= 0 || size.cy <= 0)
         size = SizeOf(*sprite);
     part.Image().SetColour(colour.GetColor());

@@ -47,7 +47,7 @@ struct Deed {
 
 constexpr int kText = MultiLanguageManager::U8TEXT;
 
-const Deed Deeds[] = {
+const Deed kDeeds[] = {
     {kText + 280, true,
      [](const Role& player) {
          CDebug::Log("发送查看任务装备");
@@ -80,7 +80,7 @@ const Deed Deeds[] = {
 OtherHeaderMenu::OtherHeaderMenu(const std::string& ID, RDWndBase* parent) : PopupMenu(ID, parent)
 {
     int item = 0;
-    for (const Deed& deed : Deeds)
+    for (const Deed& deed : kDeeds)
         AddItem(item++, LanguageText(deed.text), 0, -1, kItemPicture);
     SetOnPopupMenuClick([this](EventDataD& data) { OnMenuItemClick(int(data.lParam)); });
 }
@@ -98,7 +98,7 @@ void OtherHeaderMenu::ShowFor(const Role& role)
     m_HeaderGUID = role.GetID();
     const bool isDummy = GUIDUtility::IS_DUMMY_GUID(m_HeaderGUID);
     int item = 0;
-    for (const Deed& deed : Deeds)
+    for (const Deed& deed : kDeeds)
         SetItemVisiable(item++, !isDummy || deed.alsoWithDummies);
     ShowPopupMenu(true);
 }
@@ -106,8 +106,8 @@ void OtherHeaderMenu::ShowFor(const Role& role)
 void OtherHeaderMenu::OnMenuItemClick(int item) const
 {
     const Role* player = Managers::Role()->FindRole(m_HeaderGUID);
-    if (player && player->IsPlayer() && item >= 0 && item < int(std::size(Deeds)))
-        Deeds[item].run(*player);
+    if (player && player->IsPlayer() && item >= 0 && item < int(std::size(kDeeds)))
+        kDeeds[item].run(*player);
 }
 
 // ---- HealthBars
@@ -178,8 +178,8 @@ void OtherRoleHeadInfo::TellScripts(uint64_t id)
 
 bool OtherRoleHeadInfo::PtInWindowM(int x, int y)
 {
-    const RDRect Portrait(8, 3, 56, 48);
-    return m_OtherRoleHeadInfoClickUseSize ? RDWndBase::PtInWindowM(x, y) : Portrait.PtInRect(x, y);
+    const RDRect kPortrait(8, 3, 56, 48);
+    return m_OtherRoleHeadInfoClickUseSize ? RDWndBase::PtInWindowM(x, y) : kPortrait.PtInRect(x, y);
 }
 
 void OtherRoleHeadInfo::CloseM()
@@ -230,7 +230,7 @@ OtherRoleHeadInfo::Head OtherRoleHeadInfo::HeadOf(const Role& role) const
 
 OtherRoleHeadInfo::Head OtherRoleHeadInfo::HeadOfMonster(const Monster& monster, const AvatarDB* look)
 {
-    constexpr int64_t Unknown = 1899100900;
+    constexpr int64_t kUnknown = 1899100900;
     const MonsterDB* row = monster.GetMonsterDB();
     if (!row)
         return {};
@@ -243,7 +243,7 @@ OtherRoleHeadInfo::Head OtherRoleHeadInfo::HeadOfMonster(const Monster& monster,
     head.name = WithBreaksAs(head.name, "");
     head.portrait = look && look->ModifyHead ? look->Head : row->Head;
     if (!UIManager::IsTextureExist(head.portrait))
-        head.portrait = Unknown;
+        head.portrait = kUnknown;
     return head;
 }
 

@@ -53,10 +53,10 @@ void PlayerHeaderInfo::ShowRole(const Player& role)
     constexpr struct {
         const char *bar, *text;
         role_attr value, most;
-    } Bars[] = {{"PlayerHP", "HPEdit", role_hp, role_max_hp},
-                {"PlayerMP", "MPEdit", role_mp, role_max_mp},
-                {"PlayerInnerForce", "InnerForceEdit", role_inner_force, role_max_inner_force}};
-    for (const auto& bar : Bars) {
+    } kBars[] = {{"PlayerHP", "HPEdit", role_hp, role_max_hp},
+                 {"PlayerMP", "MPEdit", role_mp, role_max_mp},
+                 {"PlayerInnerForce", "InnerForceEdit", role_inner_force, role_max_inner_force}};
+    for (const auto& bar : kBars) {
         FillBar(bar.bar, ShareOf(values[bar.value], values[bar.most]));
         WritePair(bar.text, values[bar.value], values[bar.most]);
     }

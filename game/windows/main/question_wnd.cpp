@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int kScale = 2, kCellSide = PictureQuestion::Side * kScale;
+constexpr int kScale = 2, kCellSide = PictureQuestion::kSide * kScale;
 
 // The picture as it is shown, with some noise, and frames around the picked cells.
 class RDBitImage : public RDWndImage {
@@ -29,8 +29,8 @@ public:
     using Picks = std::array<std::optional<int>, 2>;
 
     RDBitImage(const std::string& ID, RDWndBase* parent, int x, int y)
-        : RDWndImage(ID, parent, 0, RDColor(0xffffffff), x, y, PictureQuestion::Columns * kCellSide,
-                     PictureQuestion::Cells / PictureQuestion::Columns * kCellSide)
+        : RDWndImage(ID, parent, 0, RDColor(0xffffffff), x, y, PictureQuestion::kColumns * kCellSide,
+                     PictureQuestion::kCells / PictureQuestion::kColumns * kCellSide)
     {
         SetFitSize(true);
     }
@@ -41,19 +41,19 @@ public:
         m_noise.clear();
         constexpr int kNoise = 260;
         for (int i = 0; i < kNoise; ++i)
-            m_noise.push_back({engine::Random::Int(0, PictureQuestion::Columns * PictureQuestion::Side - 1),
-                               engine::Random::Int(0, 2 * PictureQuestion::Side - 1)});
+            m_noise.push_back({engine::Random::Int(0, PictureQuestion::kColumns * PictureQuestion::kSide - 1),
+                               engine::Random::Int(0, 2 * PictureQuestion::kSide - 1)});
         SetSelect({});
     }
 
     void SetSelect(const Picks& picks)
     {
-        const engine::Pixel Paper{244, 234, 208, 255}, Ink{58, 44, 40, 255}, Mark{210, 120, 40, 255};
+        const engine::Pixel kPaper{244, 234, 208, 255}, kInk{58, 44, 40, 255}, kMark{210, 120, 40, 255};
         const RDSize size = GetSizeM();
-        engine::Picture shown({size.cx, size.cy}, Paper);
+        engine::Picture shown({size.cx, size.cy}, kPaper);
         const auto dot = [&](int x, int y) {
             for (int i = 0; i < kScale * kScale; ++i)
-                shown.At(x * kScale + i % kScale, y * kScale + i / kScale) = Ink;
+                shown.At(x * kScale + i % kScale, y * kScale + i / kScale) = kInk;
         };
         for (int y = 0; m_picture && y < size.cy / kScale; ++y)
             for (int x = 0; x < size.cx / kScale; ++x)
@@ -65,10 +65,10 @@ public:
         for (const std::optional<int>& pick : picks)
             for (int i = 0; pick && i < kCellSide; ++i)
                 for (int line = 0; line < 3; ++line) {
-                    const int left = *pick % PictureQuestion::Columns * kCellSide;
-                    const int top = *pick / PictureQuestion::Columns * kCellSide;
-                    shown.At(left + i, top + line) = shown.At(left + i, top + kCellSide - 1 - line) = Mark;
-                    shown.At(left + line, top + i) = shown.At(left + kCellSide - 1 - line, top + i) = Mark;
+                    const int left = *pick % PictureQuestion::kColumns * kCellSide;
+                    const int top = *pick / PictureQuestion::kColumns * kCellSide;
+                    shown.At(left + i, top + line) = shown.At(left + i, top + kCellSide - 1 - line) = kMark;
+                    shown.At(left + line, top + i) = shown.At(left + kCellSide - 1 - line, top + i) = kMark;
                 }
         SetDrawData(shown.EncodePng());
     }
@@ -144,7 +144,7 @@ private:
         const RDSize size = m_picture.Get()->GetSizeM();
         if (point.x < 0 || point.y < 0 || point.x >= size.cx || point.y >= size.cy)
             return;
-        const int cell = point.y / kCellSide * PictureQuestion::Columns + point.x / kCellSide;
+        const int cell = point.y / kCellSide * PictureQuestion::kColumns + point.x / kCellSide;
         if (m_picks[m_next] != cell) {
             const int offset = PictureQuestion::OffsetOf(m_seed);
             m_picks[m_next] = cell;

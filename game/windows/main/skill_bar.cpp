@@ -297,14 +297,14 @@ void SkillBar::FillAttackSlot() const
     constexpr int64_t kUsual = 1859600000;
     if (const ItemGUIDataCL& slot = Slot(0); m_SkillBarType == 0 || (slot.HasData() && slot.ImageID != 0))
         return;
-    const int64_t icon = IconOf(GUIITEM_SKILL, CommonAttack);
-    Fill(0, {.ImageID = icon ? icon : kUsual, .ItemID = CommonAttack, .ItemType = GUIITEM_SKILL});
+    const int64_t icon = IconOf(GUIITEM_SKILL, kCommonAttack);
+    Fill(0, {.ImageID = icon ? icon : kUsual, .ItemID = kCommonAttack, .ItemType = GUIITEM_SKILL});
 }
 
 void SkillBar::ShowModes()
 {
     const int attack = Slot(0).ItemID;
-    ShowChild("SkillDefaultImg", attack == 0 || attack == CommonAttack);
+    ShowChild("SkillDefaultImg", attack == 0 || attack == kCommonAttack);
     const int prepared = PlayerControls::m_PrepareSkillID;
     const SkillDB* skill = prepared > 0 ? SkillDBMgr::Instance().Get(uint16_t(prepared)) : nullptr;
     ShowChild("PrepareSkillHint", skill != nullptr);

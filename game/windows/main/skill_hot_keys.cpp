@@ -13,7 +13,7 @@ namespace Key = engine::Key;
 
 SkillHotKeyMgr::SkillHotKeyMgr()
 {
-    for (int slot = 0; slot < Slots; ++slot)
+    for (int slot = 0; slot < kSlots; ++slot)
         HotKeyList[size_t(slot)] = {std::to_string((slot + 1) % 10), slot / 10 == 1, slot / 10 == 2, false};
 }
 
@@ -62,7 +62,7 @@ bool SkillHotKeyMgr::SetHotKeyMap(int slot, std::string_view text)
         return modifier != nullptr;
     };
     const auto words = common::Split(text, '+');
-    if (slot < 0 || slot >= Slots || words.size() > 2)
+    if (slot < 0 || slot >= kSlots || words.size() > 2)
         return false;
     int modifiers = 0;
     for (const std::string_view word : words)

@@ -16,7 +16,7 @@ struct HotKeyStruct {
 
 class SkillHotKeyMgr : public Singleton<SkillHotKeyMgr> {
 public:
-    static constexpr int Slots = 30;
+    static constexpr int kSlots = 30;
 
     // "Ctrl+Q" and "Q+Ctrl" are the same. False for anything else than a key with at most one of Ctrl, Alt and Shift,
     // and for a slot that there isn't.
@@ -32,6 +32,6 @@ private:
     friend class Singleton<SkillHotKeyMgr>;
     SkillHotKeyMgr();
 
-    std::array<HotKeyStruct, Slots> HotKeyList;
+    std::array<HotKeyStruct, kSlots> HotKeyList;
     bool m_bSet = false;
 };

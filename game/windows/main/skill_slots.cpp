@@ -146,7 +146,7 @@ bool SkillSlots::IsLost(const ItemGUIDataCL& slot) const
 {
     const SkillDB* skill = m_keepsLost && slot.Type == GUIITEM_SKILL ? RowOf(slot.ItemID) : nullptr;
     const PlayerSelf* self = PlayerSelf::Get();
-    return skill && self && skill->Id != CommonAttack && self->GetSkillIDByLinkID(skill->Linkage) == 0;
+    return skill && self && skill->Id != kCommonAttack && self->GetSkillIDByLinkID(skill->Linkage) == 0;
 }
 
 void SkillSlots::ShowCounts()
@@ -237,7 +237,7 @@ bool SkillSlots::HasTarget() const
 void SkillSlots::FindTarget(const SkillDB* skill) const
 {
     bool needsOne = !HasTarget();
-    if (skill && skill->Id != CommonAttack && !skill->CommonAttack) {
+    if (skill && skill->Id != kCommonAttack && !skill->CommonAttack) {
         if (skill->Shape == shape_type_line)
             needsOne = needsOne && skill->NeedTargetClient;
         if (skill->SkillOnGrid || (skill->NeedTarget && skill->Type == skill_type_restore))
@@ -268,7 +268,7 @@ SkillSlots::Used SkillSlots::Use(int index)
         return Used::Yes;
     const SkillDB* skill = RowOf(slot.ItemID);
     FindTarget(skill);
-    const bool strikes = isEmptyAttack || slot.ItemID == CommonAttack;
+    const bool strikes = isEmptyAttack || slot.ItemID == kCommonAttack;
     const bool isFirst = strikes || index == 0 || (PlayerControls::IsMageTaoFirstSkill(uint16_t(slot.ItemID)));
     if (isFirst && PlayerControls::CheckMageTaoUseFirstSkill())
         return Used::Yes;
@@ -281,7 +281,7 @@ SkillSlots::Used SkillSlots::Use(int index)
 
 void SkillSlots::Strike() const
 {
-    if (IsForbidden(CommonAttack))
+    if (IsForbidden(kCommonAttack))
         return;
     PlayerControls::UseCommonAttack(Managers::Role()->GetCurSelect());
 }
@@ -333,7 +333,7 @@ SkillSlots::Used SkillSlots::UseUntargeted(int index, bool repeats)
     const SkillDB* skill = slot.Type == GUIITEM_SKILL ? RowOf(slot.ItemID) : nullptr;
     if (!skill || (repeats && skill->Switch) || !PlayerSelf::Get())
         return Used::Yes;
-    if (skill->Id == CommonAttack) {
+    if (skill->Id == kCommonAttack) {
         Strike();
         return Used::Yes;
     }

@@ -14,7 +14,7 @@ struct SkillDB;
 
 class SkillSlots : public HudWindow {
 public:
-    static constexpr int CommonAttack = 25;
+    static constexpr int kCommonAttack = 25;
 
     // The picture of what the slots hold may have changed.
     void UpdataGUIFromData();

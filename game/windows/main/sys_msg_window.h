@@ -31,11 +31,11 @@ public:
     void UpDatedataM() override;
 
 protected:
-    static constexpr int kLineHeight = 21, Bottom = 125;
+    static constexpr int kLineHeight = 21, kBottom = 125;
     using RDWndBase::RDWndBase;
     int TopOf(size_t line) const
     {
-        return Bottom + kLineHeight * (int(line) - int(m_DrawMessgeList.size())) + m_MoveDis;
+        return kBottom + kLineHeight * (int(line) - int(m_DrawMessgeList.size())) + m_MoveDis;
     }
     void Fade();
 

@@ -85,8 +85,8 @@ void EquimentPage::PlaceLargeCells(int x, int y) const
     constexpr struct {
         const char* cell;
         int x, y, width, height;
-    } Cells[] = {{"Equiment0", 120, 115, 34, 34}, {"Equiment13", 55, 55, 50, 240}, {"Equiment14", 95, 150, 80, 170}};
-    for (const auto& place : Cells)
+    } kCells[] = {{"Equiment0", 120, 115, 34, 34}, {"Equiment13", 55, 55, 50, 240}, {"Equiment14", 95, 150, 80, 170}};
+    for (const auto& place : kCells)
         if (auto* const cell = Part<RDWndItemCtrl>(place.cell)) {
             cell->SetPosM(place.x + (place.width == 34 ? 0 : x), place.y + y);
             cell->SetSizeM(place.width, place.height);

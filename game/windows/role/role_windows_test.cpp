@@ -94,7 +94,7 @@ constexpr const char* kLooks[] = {
 
 class RoleWindows : public testing::Test {
 protected:
-    static constexpr uint64_t kSelf = TestTown::Self, kSword = 100001, kArmour = 100002, kPotions = 100003;
+    static constexpr uint64_t kSelf = TestTown::kSelf, kSword = 100001, kArmour = 100002, kPotions = 100003;
     const uint64_t kHero = TestTown::Id(E_OBJ_DUMMY, 5);
 
     RoleWindows()

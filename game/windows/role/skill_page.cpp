@@ -122,7 +122,7 @@ void SkillPage::UpdataSkill(PlayerSelf& role)
         if (row && row->Site != 0 && row->Site <= m_kind.most && int(m_entries.size()) < m_kind.most)
             m_entries.push_back({row, &skill});
     }
-    m_entries.resize(m_skills.size());
+    m_entries.resize(m_skills.size()); // those without a place leave empty rows
     AddUnknown(role);
     m_PageCount = Pages(m_entries.size(), m_kind.rows);
     m_isListed = true;

@@ -103,11 +103,11 @@ void PropertyPage::ShowHerosBars(const PlayerSelf& hero) const
         role_attr value, most;
         int text;
         bool ofNothing; // is shown too
-    } Bars[] = {{"RoleWareWeight", role_equip_weight, role_max_equip_weight, kTexts + 38, true},
-                {"WeightImage", role_weight, role_max_weight, kTexts + 37, true},
-                {"HPImage", role_hp, role_max_hp, kTexts + 36, false},
-                {"MPImage", role_mp, role_max_mp, kTexts + 35, false}};
-    for (const auto& bar : Bars) {
+    } kBars[] = {{"RoleWareWeight", role_equip_weight, role_max_equip_weight, kTexts + 38, true},
+                 {"WeightImage", role_weight, role_max_weight, kTexts + 37, true},
+                 {"HPImage", role_hp, role_max_hp, kTexts + 36, false},
+                 {"MPImage", role_mp, role_max_mp, kTexts + 35, false}};
+    for (const auto& bar : kBars) {
         RDWndBase* const picture = Part(bar.picture);
         const int64_t value = hero.GetProperty(bar.value), most = hero.GetProperty(bar.most);
         if (!picture || (most == 0 && !bar.ofNothing))

@@ -67,7 +67,7 @@ HotKeySet::HotKeySet(RDWndBase* layer) : GameWindow("HotKeySet", layer)
 
 void HotKeySet::PrepareCells()
 {
-    for (int i = 0; i < Cells; ++i) {
+    for (int i = 0; i < kCells; ++i) {
         if (auto* const name = Part<RDWndEdit>(fmt::format("HotKeyNameBK{}", i))) {
             name->SetEnableM(false);
             name->SetEditImageOffset(0, 3);
@@ -90,7 +90,7 @@ void HotKeySet::PrepareCells()
 
 void HotKeySet::UpdataHotKeyInfo()
 {
-    for (int i = 0; i < Cells; ++i) {
+    for (int i = 0; i < kCells; ++i) {
         const size_t index = size_t(m_HotKeyTopIdx * 2 + i);
         const bool isThere = index < m_HotKeySettingInfoList.size();
         if (auto* const name = Part<RDWndEdit>(fmt::format("HotKeyNameBK{}", i)))

@@ -20,7 +20,7 @@ protected:
     void OnDestroy() override;
 
 private:
-    static constexpr int Cells = HOTKEYNUM_PERPAGE * 2;
+    static constexpr int kCells = HOTKEYNUM_PERPAGE * 2;
     void PrepareCells();
     void UpdataHotKeyInfo();
     void OnKeyDown(RDWndBase& cell, int key);

@@ -1,5 +1,4 @@
 #include "game/windows/settings/system_set.h"
-#include "game/session/start_setting.h"
 
 #include "game/gui/app_delegate.h"
 #include "game/gui/controls/wnd_check.h"

@@ -1,6 +1,6 @@
 #include "game/windows/settings/user_guide_page.h"
-#include "game/data/language_texts.h"
 
+#include "game/data/language_texts.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/controls/wnd_scroll_bar.h"

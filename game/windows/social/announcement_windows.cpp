@@ -17,7 +17,7 @@ HUD_PART(SysAnnWindow);
 HUD_PART(DanmakuWindow);
 HUD_PART(ActAnnRollWindow);
 
-constexpr const char* FontName = "SIMLI18";
+constexpr const char* kFontName = "SIMLI18";
 constexpr int kFrameHeight = 32;
 
 void RunOnTop(const Announcement& announcement)
@@ -31,7 +31,7 @@ void RunOnTop(const Announcement& announcement)
 void RunAcross(const Announcement& announcement)
 {
     SysAnnWindow* emptiest = nullptr;
-    for (int i = 0; i < DanmakuWindow::Rows; ++i)
+    for (int i = 0; i < DanmakuWindow::kRows; ++i)
         if (auto* row = Hud::Find<SysAnnWindow>(fmt::format("SysAnnWindow{}", i));
             row && (!emptiest || row->GetSize() < emptiest->GetSize()))
             emptiest = row;
@@ -49,13 +49,13 @@ const bool s_isFilled = Announcements::RunOnTop.Fill(RunOnTop) && Announcements:
 
 // ---- Texts that run
 
-SysAnnWindow::SysAnnWindow(const std::string& ID, RDWndBase* parent) : SysAnnWindow(ID, parent, Width)
+SysAnnWindow::SysAnnWindow(const std::string& ID, RDWndBase* parent) : SysAnnWindow(ID, parent, kWidth)
 {
     auto* frame = new RDWndImage("BackImage", this, 0, 0, 0);
     frame->SetAroundImage(LuaManager::Instance().GetLuaGlobal(
         "SysAnnWindowBackImageList", "1855014000,1855014001,1855014002,1855014003,1855014004,1855014005,1855014006,"
                                      "1855014007,1855014008"));
-    frame->SetSizeM(Width, kFrameHeight);
+    frame->SetSizeM(kWidth, kFrameHeight);
     BringChildBottom("BackImage");
 }
 
@@ -63,13 +63,13 @@ SysAnnWindow::SysAnnWindow(const std::string& ID, RDWndBase* parent, int width)
     : RDWndBase(ID, parent), m_UseSettingColor(LuaManager::Instance().GetLuaGlobal("UseSettingColor", false))
 {
     constexpr int kLongestText = 2048, kTextHeight = 28;
-    SetSizeM(width, Height);
+    SetSizeM(width, kHeight);
     SetFlagsM(flg_wndBase_useBkBuffer);
     SetMouseEnableIN(false);
-    const FontInfo* font = FontCfgDataPool::Instance().Get(FontName);
+    const FontInfo* font = FontCfgDataPool::Instance().Get(kFontName);
     m_textTop = (kFrameHeight - (font ? font->GetHeight() : -1)) / 2;
     m_text = new RDWndRichEdit("TopMessageText", this, 0, m_textTop, kLongestText, kTextHeight);
-    m_text.Get()->SetFontIDM(FontName);
+    m_text.Get()->SetFontIDM(kFontName);
     m_text.Get()->SetIsCanAutoChangeLine(false);
     SetVisibleM(false);
 }
@@ -124,21 +124,21 @@ void SysAnnWindow::UpDatedataM()
 ActAnnRollWindow::ActAnnRollWindow(const std::string& ID, RDWndBase* parent) : RDWndBase(ID, parent)
 {
     constexpr int kStep = 60;
-    SetSizeM(Width, Height);
+    SetSizeM(kWidth, kHeight);
     SetMouseEnableIN(false);
     AddTimer(1, kStep, [this](int) { Rise(); });
 }
 
 void ActAnnRollWindow::AddActAnnString(std::string_view text)
 {
-    const FontInfo* font = FontCfgDataPool::Instance().Get(FontName);
+    const FontInfo* font = FontCfgDataPool::Instance().Get(kFontName);
     if (!font)
         return;
     const int height = font->GetHeight();
-    const auto [first, rest] = RDCutString(font, text, Width);
+    const auto [first, rest] = RDCutString(font, text, kWidth);
     std::vector<std::string_view> added{first};
     if (!rest.empty())
-        added.push_back(RDCutString(font, rest, Width).first);
+        added.push_back(RDCutString(font, rest, kWidth).first);
 
     if (m_lines.size() + added.size() > kMostLines) {
         while (m_lines.size() + added.size() > kMostLines)
@@ -148,26 +148,26 @@ void ActAnnRollWindow::AddActAnnString(std::string_view text)
         Rise();
     }
     for (const std::string_view line : added) {
-        int y = Height - height;
+        int y = kHeight - height;
         if (!m_lines.empty() && height >= y - m_lines.back().y)
             y = m_lines.back().y + height + 1;
-        m_lines.push_back({std::string(line), (Width - font->GetStrWidth(line)) / 2, y});
+        m_lines.push_back({std::string(line), (kWidth - font->GetStrWidth(line)) / 2, y});
     }
 }
 
 void ActAnnRollWindow::Rise()
 {
-    constexpr int FadeOut = 20, kFull = 60, FadeIn = 80, kStep = 13;
+    constexpr int kFadeOut = 20, kFull = 60, kFadeIn = 80, kStep = 13;
     if (m_lines.empty())
         return;
     for (Line& line : m_lines) {
         --line.y;
-        if (line.y < FadeOut)
+        if (line.y < kFadeOut)
             line.alpha -= kStep;
         else if (line.y < kFull)
             line.alpha = 255;
         else
-            line.alpha = line.y < FadeIn ? std::min(line.alpha + kStep, 255) : 0;
+            line.alpha = line.y < kFadeIn ? std::min(line.alpha + kStep, 255) : 0;
     }
     std::erase_if(m_lines, [](const Line& line) { return line.y <= 0 || line.alpha < 0; });
     Show();
@@ -185,7 +185,7 @@ void ActAnnRollWindow::Show()
         }
         if (!part) {
             part.Create("Line", *ComponentTransform);
-            part.SetFont(FontName, 0);
+            part.SetFont(kFontName, 0);
             part.SetOutline(true, 1, ColorUtility::COLOR_BLACK_ALPHA);
         }
         const Line& line = m_lines[i];

@@ -15,7 +15,7 @@
 // One row in a frame, through which one text after the other runs from right to left.
 class SysAnnWindow : public RDWndBase {
 public:
-    static constexpr int Width = 800, Height = 40;
+    static constexpr int kWidth = 800, kHeight = 40;
     SysAnnWindow(const std::string& ID, RDWndBase* parent);
 
     void Add(const Announcement& announcement) { m_queue.push_back(announcement); }
@@ -40,14 +40,14 @@ private:
 // A bare one, as wide as the screen.
 class DanmakuWindow : public SysAnnWindow {
 public:
-    static constexpr int Rows = 8; // "SysAnnWindow0" and so on
+    static constexpr int kRows = 8; // "SysAnnWindow0" and so on
     DanmakuWindow(const std::string& ID, RDWndBase* parent) : SysAnnWindow(ID, parent, GetDeviceWidth()) {}
 };
 
 // Golden lines that rise slowly, appear at the bottom and fade at the top.
 class ActAnnRollWindow : public RDWndBase {
 public:
-    static constexpr int Width = 580, Height = 100;
+    static constexpr int kWidth = 580, kHeight = 100;
     static constexpr size_t kMostLines = 8;
     ActAnnRollWindow(const std::string& ID, RDWndBase* parent);
 

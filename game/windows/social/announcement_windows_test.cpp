@@ -31,7 +31,7 @@ TEST_F(AnnouncementsTest, RunThroughTheirRowAsOftenAsTheyShould)
     Pass();
     RDWndBase* text = row->GetChildM("TopMessageText");
     EXPECT_TRUE(row->GetVisibleM());
-    EXPECT_EQ(text->GetPosM().x, SysAnnWindow::Width - 100);
+    EXPECT_EQ(text->GetPosM().x, SysAnnWindow::kWidth - 100);
 
     const auto passesOf = [&](size_t size) {
         int passes = 0;
@@ -52,7 +52,7 @@ TEST_F(AnnouncementsTest, RiseAndFade)
     band->AddActAnnString("0123456789"); // 90 wide
     band->AddActAnnString("next");
     ASSERT_EQ(band->GetLines().size(), 2u);
-    EXPECT_EQ(band->GetLines()[0].x, (ActAnnRollWindow::Width - 90) / 2);
+    EXPECT_EQ(band->GetLines()[0].x, (ActAnnRollWindow::kWidth - 90) / 2);
     EXPECT_EQ(band->GetLines()[0].y, 80);
     EXPECT_EQ(band->GetLines()[1].y, 101); // right below it
     for (int i = 0; i < 30; ++i)

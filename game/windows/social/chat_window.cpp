@@ -48,6 +48,7 @@ constexpr std::pair<const char*, int> kChoices[] = {
     {"ChannelBar_AllServerBtn", E_CHAT_AS},    {"ChannelBar_CampBtn", E_CHAT_CAMP},
 };
 constexpr int64_t kHiddenMark = 1930000248;
+constexpr int kOneLinkOnly = 298; // a text
 
 enum : uint32_t { Locked, Unlocked }; // the lock button's parameter
 
@@ -568,7 +569,6 @@ void ChatWindow::OnInputChanged()
 
 bool ChatWindow::DoInputEditEnter(std::string_view text, int channel)
 {
-    constexpr int kOneLinkOnly = 298;
     if (!ChatChannels::IsThere(channel))
         return false;
     if (RDWndEdit* input = text.empty() && !m_look.isNewStyle ? m_input.Get() : nullptr)
@@ -619,7 +619,6 @@ bool ChatWindow::SendChatReq(std::string_view text, int channel)
 
 void ChatWindow::AddItemLinkToChatWindow(uint64_t guid)
 {
-    constexpr int kOneLinkOnly = 298;
     if (m_itemLink)
         return ChatDataMgr::Instance().AddSystemInfo(MultiLanguageManager::Instance().GetText(kOneLinkOnly));
     const auto* const item = GameItemData::Instance().GetItemInfoByID(guid);

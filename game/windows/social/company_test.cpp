@@ -61,7 +61,7 @@ constexpr const char* kLooks[] = {"FriendChatWnd", "MailListWnd", "MailWnd", "Te
 
 class Company : public testing::Test {
 protected:
-    static constexpr uint64_t kSelf = TestTown::Self, kTang = 21, kBai = 22, kHua = 23;
+    static constexpr uint64_t kSelf = TestTown::kSelf, kTang = 21, kBai = 22, kHua = 23;
 
     Company()
     {

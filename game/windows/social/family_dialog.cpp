@@ -110,11 +110,11 @@ FamilyRowButtons::FamilyRowButtons(FamilyDialog& window, std::string name, Look 
         caption = pattern->GetTextM();
         pattern->SetVisibleM(false);
     }
-    for (int row = 0; row < Rows; ++row) {
+    for (int row = 0; row < kRows; ++row) {
         RDWndBase* button = window.Part(NameOf(row)); // a look may have its own
         if (!button)
             button =
-                new RDWndButton(NameOf(row), &window, look.image, look.place.x, look.place.y + row * Distance, 0, 0);
+                new RDWndButton(NameOf(row), &window, look.image, look.place.x, look.place.y + row * kDistance, 0, 0);
         if (!caption.empty())
             button->SetTextM(caption);
         button->SetOnLButtonUp([press, row](EventDataD&) { press(row); });

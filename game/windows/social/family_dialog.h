@@ -56,7 +56,7 @@ private:
 // A button for each row of a list: "AcceptBtn_0" and so on. They look like the one named "AcceptBtn".
 class FamilyRowButtons {
 public:
-    static constexpr int Rows = 10, Distance = 28;
+    static constexpr int kRows = 10, kDistance = 28;
     struct Look {
         RDPoint place;
         int64_t image;

@@ -22,7 +22,7 @@ RDWndListBox* SetUpRows(const FamilyDialog& window, const char* name, int column
     if (!rows)
         return nullptr;
     rows->SetColumnNum(columns);
-    const int missing = FamilyRowButtons::Distance - rows->GetLineHeight();
+    const int missing = FamilyRowButtons::kDistance - rows->GetLineHeight();
     rows->SetOffsetY(rows->GetOffsetY() + std::max(missing, 0)); // a look may have higher ones
     return rows;
 }
@@ -64,7 +64,7 @@ void FamilyApplierWnd::UpdateUI_Appliers()
     auto* const rows = Part<RDWndListBox>("ApplierLB");
     if (rows)
         rows->Clear();
-    for (int row = 0; row < FamilyRowButtons::Rows; ++row) {
+    for (int row = 0; row < FamilyRowButtons::kRows; ++row) {
         const APPLICANTS_INFO* const one = page.At(row);
         m_accept.ShowRow(row, rows && one);
         m_refuse.ShowRow(row, rows && one);
@@ -129,7 +129,7 @@ void FamilyListWnd::UpdateUI_FamilyList()
     auto* const rows = Part<RDWndListBox>("FamilyLB");
     if (rows)
         rows->Clear();
-    for (int row = 0; row < FamilyRowButtons::Rows; ++row) {
+    for (int row = 0; row < FamilyRowButtons::kRows; ++row) {
         const FAMILY_APPLY_INFO* const family = page.At(row);
         m_apply.ShowRow(row, family, family && !Families().HasFamily() && !family->is_applied);
         if (!rows || !family)

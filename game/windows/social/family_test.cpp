@@ -76,7 +76,7 @@ constexpr const char* kLooks[] = {"FamilyWnd",           "FamilyMain",         "
 
 class FamilyTest : public testing::Test {
 protected:
-    static constexpr uint64_t kSelf = TestTown::Self, kFamily = 5001;
+    static constexpr uint64_t kSelf = TestTown::kSelf, kFamily = 5001;
 
     FamilyTest()
     {

@@ -39,6 +39,7 @@ void PrepareLines(RDWndRichEdit* lines)
 // Who wrote and when, and below it what.
 void WriteLine(RDWndRichEdit* lines, const std::string& sender, const std::string& time, const std::string& text)
 {
+    // The names have it the other way round: what the friend writes has the colour called SELF.
     const RDColor FRIEND_CHAT_SELF_HEADER_CLR(255, 156, 0, 255), FRIEND_CHAT_OTHER_HEADER_CLR(59, 187, 240, 255),
         FRIEND_CHAT_BODY_CLR(255, 255, 255, 255);
     if (!lines || SelfName().empty())

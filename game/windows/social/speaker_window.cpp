@@ -13,7 +13,7 @@ HUD_PART(SpeakerWindow);
 
 namespace {
 
-constexpr const char *FontName = "SIMLI18", *kHorn = "SpeakerAnimate";
+constexpr const char *kFontName = "SIMLI18", *kHorn = "SpeakerAnimate";
 constexpr int64_t kHornPictures = 3020200500;
 
 } // namespace
@@ -72,9 +72,9 @@ void SpeakerWindow::ShowLines(const std::string& text)
 {
     constexpr int kStep = 150;
     const std::string plain = PlainText(ProhibitWordCfgMgr::Instance().ReplaceBanChatWord(text));
-    const FontInfo* font = FontCfgDataPool::Instance().Get(FontName);
+    const FontInfo* font = FontCfgDataPool::Instance().Get(kFontName);
     m_SpeakerString.clear();
-    for (std::string_view rest = plain; font && !rest.empty() && m_SpeakerString.size() < Lines;) {
+    for (std::string_view rest = plain; font && !rest.empty() && m_SpeakerString.size() < kLines;) {
         const auto [line, left] = RDCutString(font, rest, m_TextWidth);
         if (line.empty())
             break; // not even one character fits
@@ -110,11 +110,11 @@ void SpeakerWindow::OnCreate()
 void SpeakerWindow::PlaceLines()
 {
     constexpr int kLeft = 10, kGap = 22;
-    for (size_t i = 0; i < Lines && m_hasLines && ComponentTransform; ++i) {
+    for (size_t i = 0; i < kLines && m_hasLines && ComponentTransform; ++i) {
         TextPart& part = m_parts[i];
         if (!part) {
             part.Create("SpeakerText", *ComponentTransform);
-            part.SetFont(FontName, 0);
+            part.SetFont(kFontName, 0);
             part.SetColour(ColorUtility::COLOR_GOLD);
             part.SetOutline(true, 1, ColorUtility::COLOR_BLACK_ALPHA);
             part.Place(kLeft, m_TextStartYPos + kGap * int(i));

@@ -14,7 +14,7 @@
 
 class SpeakerWindow : public GameWindow, private ChatView {
 public:
-    static constexpr size_t Lines = 4;
+    static constexpr size_t kLines = 4;
     SpeakerWindow(const std::string& ID, RDWndBase* parent);
 
     const std::vector<std::string>& GetLines() const { return m_SpeakerString; }
@@ -37,5 +37,5 @@ private:
     uint32_t m_ShowTick = 0;                    // how long, in milliseconds
     std::optional<uint32_t> m_ReciveMsgNtfTick; // since when
     std::vector<std::string> m_SpeakerString;
-    std::array<TextPart, Lines> m_parts;
+    std::array<TextPart, kLines> m_parts;
 };

@@ -107,7 +107,7 @@ protected:
         ITEM_INFO_64 thing;
         thing.guid = guid;
         thing.id = id;
-        thing.role = TestTown::Self;
+        thing.role = TestTown::kSelf;
         thing.site = u16(guid - 100000 + kBagSlots.first);
         thing.amount = u16(amount);
         return thing;

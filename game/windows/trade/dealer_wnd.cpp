@@ -409,11 +409,11 @@ void DealerWnd::ShowMenu(int row)
                                                                                        : "";
     if (name.empty())
         return;
-    constexpr const char* ID = "DealerWndMenu";
+    constexpr const char* kMenu = "DealerWndMenu";
     RDWndBase* const desktop = UIManager::The().GetDeskTopM();
-    if (RDWndBase* const last = desktop->FindChildM(ID))
+    if (RDWndBase* const last = desktop->FindChildM(kMenu))
         last->CloseM();
-    auto* const menu = new PopupMenu(ID, desktop);
+    auto* const menu = new PopupMenu(kMenu, desktop);
     for (const auto& [item, text] : {std::pair(eDealer_Menu_AddFriend, "加为好友"),
                                      {eDealer_Menu_Private, "私聊"},
                                      {eDealer_Menu_CopyName, "复制名字"}})

@@ -1,5 +1,4 @@
 #include "game/windows/trade/game_stall.h"
-#include "game/gui/controls/message_box.h"
 
 #include "common/text.h"
 #include "game/data/item_tables.h"
@@ -7,6 +6,7 @@
 #include "game/data/prohibited_words.h"
 #include "game/data/quest_tables.h"
 #include "game/framework/modules.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_check.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/controls/wnd_rich_edit.h"
@@ -308,7 +308,8 @@ void StallPrice::Ok()
     const std::optional<uint64_t> price = common::WholeNumber<uint64_t>(ChildText("Price"));
     if (!price)
         return MessageBox::Tell(LanguageText(90));
-    std::exchange(m_answer, {})(Price{*price, !isTicked("Check0")});
+    if (const Answer answer = std::exchange(m_answer, {}))
+        answer(Price{*price, !isTicked("Check0")});
     RaiseEventM(StallPrice_Ok);
     CloseM();
 }

@@ -1,5 +1,6 @@
 #include "game/windows/trade/payment_wnd.h"
 
+#include "common/letter_case.h"
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
@@ -234,9 +235,7 @@ void PaymentWnd::UpDatedataM()
         return;
     const bool isAsked = PayHelper::Instance().GetPayment().RequestPayResult(
         m_OrderID, [this, self = WndRef(this), order = m_OrderID](const GatewayReply& reply) {
-            std::string result = reply.data;
-            std::ranges::transform(result, result.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-            if (self.Get() && order == m_OrderID && result == "true")
+            if (self.Get() && order == m_OrderID && common::SmallLetters(reply.data) == "true")
                 FinishPay("支付成功");
         });
     if (isAsked)

@@ -15,6 +15,8 @@
 #include "game/protocol/tunnel.h"
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/item_util.h"
 #include "game/stores/prompts.h"
@@ -23,8 +25,6 @@
 #include "game/windows/trade/visit_stall.h"
 
 #include "ClientGS.pb.h"
-#include "game/script/runtime/lua_manager.h"
-#include "game/stores/game_item_data.h"
 
 #include <algorithm>
 #include <span>

@@ -64,7 +64,7 @@ constexpr const char* kLooks[] = {"ItemExchange", "GameStall", "StallPrice",    
 
 class Trade : public testing::Test {
 protected:
-    static constexpr uint64_t kSelf = TestTown::Self, kOther = 11, kSword = 100001, kPotions = 100002;
+    static constexpr uint64_t kSelf = TestTown::kSelf, kOther = 11, kSword = 100001, kPotions = 100002;
 
     Trade()
     {

@@ -1,10 +1,10 @@
 #include "game/windows/trade/vip.h"
-#include "game/gui/controls/message_box.h"
 
 #include "common/text.h"
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
 #include "game/framework/modules.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/controls/wnd_image.h"

@@ -1,10 +1,10 @@
 #include "game/windows/trade/visit_stall.h"
-#include "game/gui/controls/message_box.h"
 
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
 #include "game/data/quest_tables.h"
 #include "game/framework/modules.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/net/net_module.h"
