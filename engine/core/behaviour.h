@@ -64,7 +64,7 @@ public:
     // In this order within a frame; a behaviour that becomes live during a frame has its OnStart and OnFrame in the
     // next.
     virtual void OnStart() {}     // once, before its first step or frame
-    virtual void OnFixedStep() {} // on a steady rhythm of FixedStepSeconds, also when nothing is drawn
+    virtual void OnFixedStep() {} // on a steady rhythm of kFixedStepSeconds, also when nothing is drawn
     virtual void OnFrame() {}
     virtual void OnLateFrame() {} // after all routines had their step
 

@@ -56,7 +56,7 @@ public:
     static inline bool drawsNothing = false;
 };
 
-// Where files are. Both end without a slash.
+// Where files are. None of them ends with a slash.
 class Folders {
 public:
     static const std::string& Package(); // read-only, comes with the application
@@ -75,7 +75,7 @@ public:
         OnCall(std::function<void(std::string_view method, std::string_view argument)>);
     static void Tell(std::string_view method, std::string_view argument);
 
-    // A JSON object: method name to answer. A missing or broken file is told and leaves the answers empty.
+    // A JSON object: method name to answer. A missing or broken file is told and leaves the answers as they were.
     static bool LoadAnswers(const std::string& path);
 };
 

@@ -25,8 +25,8 @@ public:
     static World& The();
     static void End();
 
-    // One frame: input, fixed steps, starts, frames, routines, late frames, rebuild, draw, end-of-frame routines, and
-    // last the memory of what was destroyed.
+    // One frame: input, starts, fixed steps, frames, routines, late frames, rebuild, draw, end-of-frame routines,
+    // present, and last the memory of what was destroyed.
     void Frame();
 
     // The hook runs each frame as long as the answer lives.

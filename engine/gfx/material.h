@@ -48,7 +48,7 @@ public:
     void Set(std::string_view name, float value) { Set(name, glm::vec4(value, 0, 0, 0)); }
     void Set(std::string_view name, const glm::vec4& value);
     void Set(std::string_view name, std::shared_ptr<Texture> texture);
-    // The value set last, else 0.
+    // The value set last, else the shader's own, else 0.
     glm::vec4 Get(std::string_view name) const;
     // Whether the shader has such a value.
     bool Has(std::string_view name) const;

@@ -3,8 +3,8 @@
 // The text form stands beside the page's picture. Rectangles are left, lower edge, width, height from the page's lower
 // left corner; sides are left, lower, right, upper.
 //     {"page": "icons.png", "sprites": [
-//         {"name": "sword", "pixels": [2, 2, 40, 38], "padding": [1, 0, 0, 3], "border": [8, 8, 8, 8], "pivot": [0,
-//         0]}]}
+//         {"name": "sword", "pixels": [2, 2, 40, 38], "padding": [1, 0, 0, 3], "border": [8, 8, 8, 8],
+//          "pivot": [0, 0]}]}
 #pragma once
 
 #include "engine/gfx/picture.h"

@@ -40,7 +40,7 @@ public:
     virtual bool OnScroll(const PointerEvent&) { return false; }
 
     // Only for who took the press.
-    virtual void OnDrag(const PointerEvent&) {}    // it moved, once it is DragThreshold pixels away
+    virtual void OnDrag(const PointerEvent&) {}    // it moved, once it is kDragThreshold pixels away
     virtual void OnRelease(const PointerEvent&) {} // always comes, unless the component is gone
     virtual void OnClick(const PointerEvent&) {}   // after the release, when it still lay on the handler's object
 

@@ -17,7 +17,7 @@ enum quest_type : int { quest_type_null, quest_type_main, quest_type_other, ques
 // Whether an item must be bound to its owner.
 enum bind_require : int { bind_require_false, bind_require_true, bind_require_any, bind_require_max_num };
 
-// When a quest is open. Seconds of the day; any day for a week of AnyDay.
+// When a quest is open. Seconds of the day; any day for a week of kAnyDay.
 struct TimeAreaData {
     static constexpr uint32_t kAnyDay = 0xffffffff;
     uint32_t week = kAnyDay, start = 0, end = 0;
