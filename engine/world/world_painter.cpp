@@ -873,8 +873,8 @@ void DrawBefore(Camera& camera)
     state.view.picture = RenderTarget::Temporary(camera.PixelSize());
     state.view.picture->Clear(camera.background);
     DrawItems(state, camera, *state.view.picture);
-    constexpr GLenum unread[] = {GL_DEPTH_ATTACHMENT, GL_STENCIL_ATTACHMENT};
-    glInvalidateFramebuffer(GL_FRAMEBUFFER, 2, unread);
+    constexpr GLenum kUnread[] = {GL_DEPTH_ATTACHMENT, GL_STENCIL_ATTACHMENT};
+    glInvalidateFramebuffer(GL_FRAMEBUFFER, 2, kUnread);
 }
 
 void DrawWorld(Camera& camera, RenderTarget& target)

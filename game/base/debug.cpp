@@ -82,11 +82,11 @@ void CDebug::Write(Kind kind, std::string_view message)
         const char* name;
         engine::LogLevel level;
     };
-    static constexpr Form forms[] = {
+    static constexpr Form kForms[] = {
         {"Log", engine::LogLevel::Info},    {"Log", engine::LogLevel::Info},    {"Warning", engine::LogLevel::Warning},
         {"Error", engine::LogLevel::Error}, {"Error", engine::LogLevel::Error}, {"Exception", engine::LogLevel::Error},
     };
-    const Form& form = forms[int(kind)];
+    const Form& form = kForms[int(kind)];
 
     Line line;
     if (!IsEditorUse)

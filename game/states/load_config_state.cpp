@@ -101,8 +101,8 @@ private:
     static engine::Routine InitGame()
     {
         using Clock = std::chrono::steady_clock;
-        constexpr std::chrono::milliseconds share{10};
-        constexpr void (*steps[])() = {
+        constexpr std::chrono::milliseconds kShare{10};
+        constexpr void (*kSteps[])() = {
             [] { Managers::Net()->CloudReport(10000, "F(LoadConfigState:InitGame) game init start"); },
             [] { ConfigFileManager::Instance().Exit(); },
             [] { QuestTemplate::Instance().Load(); }, // needs items, monsters, people and buffs
@@ -122,8 +122,8 @@ private:
             ShowRows,
         };
         Clock::time_point begin = Clock::now();
-        for (const auto step : steps) {
-            if (Clock::now() - begin > share) {
+        for (const auto step : kSteps) {
+            if (Clock::now() - begin > kShare) {
                 co_await engine::NextFrame();
                 begin = Clock::now();
             }

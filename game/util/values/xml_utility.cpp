@@ -58,8 +58,8 @@ bool XmlFile::Read(std::string_view bytes, common::Encoding encoding)
 
 bool XmlFile::ReadXml(std::string_view text)
 {
-    constexpr unsigned keepDeclaration = pugi::parse_default | pugi::parse_declaration;
-    return bool(m_Doc.load_buffer(text.data(), text.size(), keepDeclaration, pugi::encoding_utf8));
+    constexpr unsigned kKeepDeclaration = pugi::parse_default | pugi::parse_declaration;
+    return bool(m_Doc.load_buffer(text.data(), text.size(), kKeepDeclaration, pugi::encoding_utf8));
 }
 
 void XmlFile::Release()
