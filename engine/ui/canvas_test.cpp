@@ -29,7 +29,7 @@ using namespace engine::ui;
 namespace {
 
 constexpr Pixel kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255}, kBlack{0, 0, 0, 255};
-constexpr glm::vec4 RedLight(1, 0, 0, 1), GreenLight(0, 1, 0, 1), BlueLight(0, 0, 1, 1);
+constexpr glm::vec4 kRedLight(1, 0, 0, 1), kGreenLight(0, 1, 0, 1), kBlueLight(0, 0, 1, 1);
 
 struct CanvasTest : testing::Test {
     CanvasTest()
@@ -149,7 +149,7 @@ TEST_F(CanvasTest, OnlyWhatChangedIsMadeAnew)
     std::vector<Box*> boxes;
     std::vector<Text*> texts;
     for (int i = 0; i < 50; ++i) {
-        boxes.push_back(&Paint(*root, float(i) * 2, 0, 2, 2, RedLight));
+        boxes.push_back(&Paint(*root, float(i) * 2, 0, 2, 2, kRedLight));
         texts.push_back(Put(*boxes.back(), 0, 0, 20, 10).Owner().Add<Text>());
         texts.back()->SetString("国家");
     }
@@ -195,8 +195,8 @@ TEST_F(CanvasTest, OnlyWhatChangedIsMadeAnew)
         {"written", [&] { texts[3]->SetString("国"); }, 1, 0, 0, 1},
         {"coloured twice",
          [&] {
-             texts[3]->SetColour(BlueLight);
-             texts[3]->SetColour(GreenLight);
+             texts[3]->SetColour(kBlueLight);
+             texts[3]->SetColour(kGreenLight);
          },
          1, 0, 0, 1},
         {"another material", [&] { texts[3]->SetMaterial(material); }, 0, 0, 0, 1},
@@ -261,7 +261,7 @@ struct Widen : MeshEffect {
 TEST_F(CanvasTest, MeshEffectsWorkInTheOrderOfAdding)
 {
     std::string turns;
-    Box& box = Paint(*root, 0, 0, 10, 10, RedLight);
+    Box& box = Paint(*root, 0, 0, 10, 10, kRedLight);
     Widen* first = box.Owner().Add<Widen>(turns, 'a');
     box.Owner().Add<Widen>(turns, 'b');
     Frame();
@@ -287,9 +287,9 @@ struct PictureTest : CanvasTest {
 
 TEST_F(PictureTest, LaterSiblingsLieAboveAndChildrenAboveTheirParents)
 {
-    Box& red = Paint(*root, 0, 0, 50, 50, RedLight);
-    Paint(red, 0, 0, 20, 20, GreenLight);
-    Box& blue = Paint(*root, 10, 10, 50, 50, BlueLight);
+    Box& red = Paint(*root, 0, 0, 50, 50, kRedLight);
+    Paint(red, 0, 0, 20, 20, kGreenLight);
+    Box& blue = Paint(*root, 10, 10, 50, 50, kBlueLight);
     Picture shown = Shown();
     EXPECT_EQ(At(shown, 5, 5), kGreen);
     EXPECT_EQ(At(shown, 5, 30), kRed);
@@ -313,14 +313,14 @@ TEST_F(PictureTest, MasksCutWhatLiesBelowThem)
 
     Box& straight = Put(*root, 10, 10, 40, 40);
     straight.Owner().Add<BoxMask>();
-    Paint(straight, -10, -10, 100, 100, RedLight);
+    Paint(straight, -10, -10, 100, 100, kRedLight);
 
-    Box& shaped = Paint(*root, 100, 10, 80, 80, GreenLight);
+    Box& shaped = Paint(*root, 100, 10, 80, 80, kGreenLight);
     static_cast<Image*>(shaped.Graphics()[0])->SetPicture(shape);
     auto* mask = shaped.Owner().Add<ShapeMask>();
     Box& inner = Put(shaped, 0, 0, 80, 60);
     inner.Owner().Add<BoxMask>();
-    Paint(inner, 20, 0, 100, 100, RedLight);
+    Paint(inner, 20, 0, 100, 100, kRedLight);
 
     Picture shown = Shown();
     EXPECT_EQ(At(shown, 5, 5), kBlack);
@@ -434,7 +434,7 @@ TEST_F(PictureTest, CamerasDrawTheCanvasesThatTheySee)
     camera->layers = 1 << 5;
     camera->background = {0, 0, 1, 1};
     canvas->SetCamera(camera);
-    Paint(*root, 0, 0, 20, 20, RedLight);
+    Paint(*root, 0, 0, 20, 20, kRedLight);
     EXPECT_EQ(At(Shown(), 5, 5), kBlue); // another layer
     root->Owner().SetLayerOfAll(5);
     EXPECT_EQ(At(Shown(), 5, 5), kRed);

@@ -186,29 +186,29 @@ TEST_F(ModelFiles, RaysMeetWhatIsThere)
         const auto found = Rays::Cast(from, way, 100, layers);
         return found ? found->distance : -1;
     };
-    constexpr vec3 Down(0, -1, 0), Right(1, 0, 0);
+    constexpr vec3 kDown(0, -1, 0), kRight(1, 0, 0);
     struct Case {
         const char* name;
         vec3 from, way;
         uint32_t layers;
         float distance;
     };
-    for (const Case& one : {Case{"a box from above", {10, 5, 0}, Down, ~0u, 4},
-                            {"past it", {12, 5, 0}, Down, ~0u, -1},
-                            {"on its edge", {11, 5, 0}, Down, ~0u, 4},
-                            {"the first of a row", {0, 0, 0}, Right, ~0u, 9},
-                            {"only one layer", {0, 0, 0}, Right, 1 << 2, 19.5f},
-                            {"a round end", {20, 5, 0}, Down, ~0u, 4},
-                            {"the ground", {33, 5, 2}, Down, ~0u, 5},
-                            {"its middle line", {30, 5, 0}, Down, ~0u, 5},
-                            {"its edge", {35, 5, 0}, Down, ~0u, 5},
-                            {"the ground from below", {33, -5, 2}, -Down, ~0u, -1}})
+    for (const Case& one : {Case{"a box from above", {10, 5, 0}, kDown, ~0u, 4},
+                            {"past it", {12, 5, 0}, kDown, ~0u, -1},
+                            {"on its edge", {11, 5, 0}, kDown, ~0u, 4},
+                            {"the first of a row", {0, 0, 0}, kRight, ~0u, 9},
+                            {"only one layer", {0, 0, 0}, kRight, 1 << 2, 19.5f},
+                            {"a round end", {20, 5, 0}, kDown, ~0u, 4},
+                            {"the ground", {33, 5, 2}, kDown, ~0u, 5},
+                            {"its middle line", {30, 5, 0}, kDown, ~0u, 5},
+                            {"its edge", {35, 5, 0}, kDown, ~0u, 5},
+                            {"the ground from below", {33, -5, 2}, -kDown, ~0u, -1}})
         EXPECT_NEAR(hit(one.from, one.way, one.layers), one.distance, 0.001f) << one.name;
     std::vector<Rays::Hit> hits;
-    Rays::CastAll({0, 0, 0}, Right, 100, ~0u, hits);
+    Rays::CastAll({0, 0, 0}, kRight, 100, ~0u, hits);
     EXPECT_EQ(hits.size(), 2u);
     post->SetActive(false);
-    EXPECT_EQ(hit({0, 0, 0}, Right, 1 << 2), -1);
+    EXPECT_EQ(hit({0, 0, 0}, kRight, 1 << 2), -1);
 }
 
 // A ray falls onto every spot of a hilly ground, also where its triangles and their boxes meet.
