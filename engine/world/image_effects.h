@@ -6,6 +6,8 @@
 
 namespace engine {
 
+class RenderTarget;
+
 class ImageEffects final : public Component {
 public:
     float grey = 0;       // 0 to 1
@@ -23,6 +25,8 @@ public:
         return grey == 0 && brightness == 1 && contrast == 1 && saturation == 1 && sharpen == 0 && bloom == 0 &&
                dark == 0 && !dither && !smoothsEdges;
     }
+    // Draws the picture into the target with these changes.
+    void Apply(const RenderTarget& picture, RenderTarget& target) const;
     // By the fields' names.
     bool SetField(std::string_view name, const nlohmann::json& value) override;
 };

@@ -10,8 +10,6 @@
 namespace engine {
 namespace {
 
-constexpr float kRoomToMove = 1.6f; // how far beyond its place at rest a bent mesh may reach
-
 std::vector<ModelRenderer*>& Live()
 {
     static auto* all = new std::vector<ModelRenderer*>;

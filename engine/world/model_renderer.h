@@ -48,8 +48,9 @@ public:
     bool RemoveMaterial(const Material* material); // the first slot that has it
 
     FrozenModel Freeze() const;
-    // In the world.
+    // In the world, with room for bones to bend the mesh beyond its shape at rest.
     Sphere Around() const;
+    static constexpr float kRoomToMove = 1.6f;
     void ReadBones(std::vector<glm::vec4>& rows) const;
 
     void OnEnable() override;

@@ -1,7 +1,6 @@
 #include "engine/world/scenery.h"
 
 #include "engine/core/scene_file.h"
-#include "engine/world/image_effects.h"
 #include "engine/world/world_painter.h"
 
 #include <nlohmann/json.hpp>
@@ -20,12 +19,20 @@ std::vector<Light*>& Lights()
 } // namespace
 
 ENGINE_COMPONENT(Light)
-ENGINE_COMPONENT(ImageEffects)
 ENGINE_COMPONENT(SceneryLook)
 
 const std::vector<Light*>& Light::All()
 {
     return Lights();
+}
+
+const Light* Light::On(int layer)
+{
+    const Light* strongest = nullptr;
+    for (const Light* light : Lights())
+        if (light->layers >> (layer & 31) & 1 && (!strongest || light->intensity > strongest->intensity))
+            strongest = light;
+    return strongest;
 }
 
 void Light::OnEnable()
@@ -108,27 +115,6 @@ void Scenery::Draw(const std::shared_ptr<const FrozenModel>& model, const std::s
 bool Scenery::WasSeen(const Sphere& sphere)
 {
     return WorldPainter::WasSeen(sphere);
-}
-
-bool ImageEffects::SetField(std::string_view name, const nlohmann::json& value)
-{
-    const std::pair<std::string_view, float ImageEffects::*> numbers[] = {
-        {"grey", &ImageEffects::grey},         {"brightness", &ImageEffects::brightness},
-        {"contrast", &ImageEffects::contrast}, {"saturation", &ImageEffects::saturation},
-        {"sharpen", &ImageEffects::sharpen},   {"bloom", &ImageEffects::bloom},
-        {"dark", &ImageEffects::dark}};
-    for (const auto& [known, field] : numbers)
-        if (name == known) {
-            this->*field = value.get<float>();
-            return true;
-        }
-    if (name == "dither")
-        dither = value.get<bool>();
-    else if (name == "smoothsEdges")
-        smoothsEdges = value.get<bool>();
-    else
-        return false;
-    return true;
 }
 
 } // namespace engine

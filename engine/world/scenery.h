@@ -21,6 +21,7 @@ public:
     uint32_t layers = ~0u;
 
     static const std::vector<Light*>& All();
+    static const Light* On(int layer); // none where it is dark
     void OnEnable() override;
     void OnDisable() override;
     // "colour" (three numbers), "intensity", "layers".

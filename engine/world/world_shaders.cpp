@@ -286,7 +286,8 @@ void main()
 }
 )";
 
-constexpr const char* kEffects = R"(
+// One triangle over the whole picture, without any mesh.
+constexpr const char* kWholePicture = R"(
 #pragma blend none
 #ifdef VERTEX
 out vec2 uv;
@@ -297,12 +298,15 @@ void main()
 }
 #else
 uniform sampler2D _MainTex;
+in vec2 uv;
+out vec4 result;
+)";
+
+constexpr const char* kEffects = R"(
 uniform sampler2D _Glow;
 uniform vec4 u_look;   // grey, brightness, contrast, saturation
 uniform vec4 u_detail; // sharpen, bloom, dark, dither
 uniform vec4 u_pixel;  // size of one; whether edges are smoothed
-in vec2 uv;
-out vec4 result;
 
 float Luma(vec3 colour) { return dot(colour, vec3(0.299, 0.587, 0.114)); }
 
@@ -335,24 +339,11 @@ void main()
         colour += (fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584)))) - 0.5) / 64.0;
     result = vec4(colour, 1);
 }
-#endif
 )";
 
 // What is bright, small and blurred.
 constexpr const char* kBright = R"(
-#pragma blend none
-#ifdef VERTEX
-out vec2 uv;
-void main()
-{
-    uv = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;
-    gl_Position = vec4(uv * 2.0 - 1.0, 0, 1);
-}
-#else
-uniform sampler2D _MainTex;
 uniform vec4 u_step; // of the blur; the least brightness
-in vec2 uv;
-out vec4 result;
 void main()
 {
     vec3 sum = vec3(0);
@@ -362,7 +353,6 @@ void main()
     }
     result = vec4(sum, 1);
 }
-#endif
 )";
 
 void Add(const char* name, const char* before, const char* main)
@@ -420,8 +410,8 @@ void Add(const char* name, const char* before, const char* main)
     for (const auto& [name, shape] : kSpriteShapes)
         Shaders::Register(name,
                           fmt::format("{}#ifdef FRAGMENT\nfloat Shape(vec2 at)\n{{\n{}\n}}\n#endif\n", kSprite, shape));
-    Shaders::Register("World/Effects", kEffects);
-    Shaders::Register("World/Bright", kBright);
+    Shaders::Register("World/Effects", std::string(kWholePicture) + kEffects + kEnd);
+    Shaders::Register("World/Bright", std::string(kWholePicture) + kBright + kEnd);
     return true;
 }();
 
