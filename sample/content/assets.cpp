@@ -1,28 +1,18 @@
 // Fonts, shaders and a small scene.
 #include "sample/content/commands.h"
+#include "sample/content/files.h"
 #include "sample/content/model_file.h"
 #include "sample/content/resources.h"
-
-#include "common/file.h"
 
 #include <nlohmann/json.hpp>
 
 #include <cmath>
 #include <filesystem>
-#include <stdexcept>
 
 namespace fs = std::filesystem;
 
 namespace sample {
 namespace {
-
-std::string Read(const std::string& path)
-{
-    std::optional<std::string> bytes = common::ReadFile(path);
-    if (!bytes)
-        throw std::runtime_error(path + " can't be read");
-    return std::move(*bytes);
-}
 
 // ---- Shaders: one bundle, each under its path without the ending
 
@@ -34,7 +24,7 @@ void AddShaders(const std::string& sources, const std::string&)
         if (entry.path().extension() == ".glsl")
             all.AddAsset("shaders.enc",
                          fs::relative(entry.path(), folder).replace_extension(".shader").generic_string(),
-                         Read(entry.path()));
+                         ReadOrThrow(entry.path()));
     all.Install("shaders.enc");
 }
 const ContentStep s_shaders{110, "shaders", AddShaders};
@@ -92,10 +82,9 @@ void AddFonts(const std::string&, const std::string& out)
     constexpr size_t kSimplifiedChinese = 2; // in the collection's order
     Resources& all = Resources::The();
     const std::string chinese =
-        FontOf(Read("/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc"), kSimplifiedChinese);
+        FontOf(ReadOrThrow("/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc"), kSimplifiedChinese);
     // The one that is there before any bundle.
-    if (!common::ReplaceFile(out + "/package/fonts/default.otf", chinese))
-        throw std::runtime_error("the default font can't be written");
+    WriteOrThrow(out + "/package/fonts/default.otf", chinese);
     all.AddAsset("font.enc", "MSyahei.ttf", chinese);
     all.AddName("MSyahei.ttf", "SourceHanSans.ttf");
     all.AddName("MSyahei.ttf", "DroidSans.ttf");

@@ -1,6 +1,7 @@
 #include "sample/content/map_source.h"
 
-#include "common/file.h"
+#include "sample/content/files.h"
+
 #include "common/text.h"
 
 #include <fmt/format.h>
@@ -88,12 +89,10 @@ void Read(MapSource& map, const Line& line)
 
 MapSource MapSource::Read(const std::string& path)
 {
-    const std::optional<std::string> text = common::ReadFile(path);
-    if (!text)
-        throw std::runtime_error(path + " can't be read");
+    const std::string text = ReadOrThrow(path);
     MapSource map;
     int number = 0;
-    for (std::string_view rest : common::Split(*text, '\n')) {
+    for (std::string_view rest : common::Split(text, '\n')) {
         ++number;
         Line line;
         for (const std::string_view word : common::Split(common::Trimmed(rest.substr(0, rest.find('#'))), ' '))

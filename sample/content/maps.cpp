@@ -1,10 +1,10 @@
 // Packs the maps and the quests, and draws a map as the game reads it.
 #include "sample/content/commands.h"
+#include "sample/content/files.h"
 #include "sample/content/map_source.h"
 #include "sample/content/scenery.h"
 
 #include "common/archive.h"
-#include "common/file.h"
 #include "common/text.h"
 #include "engine/core/device.h"
 #include "engine/gfx/picture.h"
@@ -47,8 +47,7 @@ void PackMaps(const std::string& sources, const std::string& out)
         zip.Add(file.stem().string() + ".map", map.Bytes());
         zip.Add(file.stem().string() + ".logic", map.m_LogicData.Bytes());
     }
-    if (!common::ReplaceFile(out + "/data/Resource3D/Map.dz", zip.Finish()))
-        throw std::runtime_error("the map pack can't be written");
+    WriteOrThrow(out + "/data/Resource3D/Map.dz", zip.Finish());
 }
 const ContentStep s_maps{40, "maps", PackMaps};
 
@@ -57,9 +56,8 @@ void PackQuests(const std::string& sources, const std::string& out)
 {
     common::ZipWriter zip;
     for (const fs::path& file : FilesOf(fs::path(sources) / "tasks"))
-        zip.Add(file.filename().string(), common::ReadFile(file).value());
-    if (!common::ReplaceFile(out + "/data/Resource3D/Extra/1/Task.dz", zip.Finish()))
-        throw std::runtime_error("the quest pack can't be written");
+        zip.Add(file.filename().string(), ReadOrThrow(file));
+    WriteOrThrow(out + "/data/Resource3D/Extra/1/Task.dz", zip.Finish());
 }
 const ContentStep s_quests{41, "quests", PackQuests, "tasks"};
 

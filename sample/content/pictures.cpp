@@ -1,15 +1,13 @@
 // The pictures of the sample: what stands behind the loading, the parts of windows, and two hundred things to carry.
 #include "sample/content/commands.h"
+#include "sample/content/files.h"
 #include "sample/content/painter.h"
 #include "sample/content/resources.h"
-
-#include "common/file.h"
 
 #include <fmt/format.h>
 
 #include <array>
 #include <cmath>
-#include <stdexcept>
 
 namespace sample {
 namespace {
@@ -215,8 +213,7 @@ Picture Sparkle(int frame)
 void MakeStart(const std::string&, const std::string& out)
 {
     const auto save = [&](const std::string& name, const Picture& picture) {
-        if (!common::ReplaceFile(out + "/package/GUIRes/Start/" + name + ".png", picture.EncodePng()))
-            throw std::runtime_error("the pictures of the loading screen can't be written");
+        WriteOrThrow(out + "/package/GUIRes/Start/" + name + ".png", picture.EncodePng());
     };
     save("StartBack0", TownAtRiver(kEvening));
     save("StartBack1", TownAtRiver(kMoonNight));
@@ -241,8 +238,7 @@ void MakePointer(const std::string&, const std::string& out)
     Solid(to, Stroke(at(16, 0), pommel, 5), Leather, 2);
     Solid(to, Stroke(at(16, 7), at(16, -7), 4.5f), Gold, 3);
     Solid(to, Disc(pommel, 4), Colour(0x3fd0c9), 3);
-    if (!common::ReplaceFile(out + "/package/Cursor/normal.png", to.picture.EncodePng()))
-        throw std::runtime_error("the pointer's picture can't be written");
+    WriteOrThrow(out + "/package/Cursor/normal.png", to.picture.EncodePng());
 }
 const ContentStep s_pointer{21, "the pointer", MakePointer};
 
@@ -402,8 +398,7 @@ void Ripple(Painter& to, float age)
 void MakeWebBox(const std::string&, const std::string& out)
 {
     const auto save = [&](int id, const Painter& to) {
-        if (!common::ReplaceFile(fmt::format("{}/package/GUIRes/WebBox/{}.png", out, id), to.picture.EncodePng()))
-            throw std::runtime_error("the pictures of the web pages' box can't be written");
+        WriteOrThrow(fmt::format("{}/package/GUIRes/WebBox/{}.png", out, id), to.picture.EncodePng());
     };
     Painter frame({96, 96});
     Frame(frame, Colour(0x161a2a), 8);

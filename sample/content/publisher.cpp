@@ -1,16 +1,15 @@
 // What the launcher fetches: the server list of the sample's group, and the resources that a new phone lacks, as their
 // publisher would lay them out. The addresses are those of `./play portal`.
 #include "sample/content/commands.h"
+#include "sample/content/files.h"
 
 #include "common/archive.h"
 #include "common/digest.h"
-#include "common/file.h"
 #include "common/resource_list.h"
 
 #include <fmt/format.h>
 
 #include <filesystem>
-#include <stdexcept>
 
 namespace fs = std::filesystem;
 
@@ -20,16 +19,10 @@ namespace {
 constexpr const char* kAddress = "http://127.0.0.1:8080/publisher/mobile";
 constexpr int kAreas[] = {71, 72, 73, 74};
 
-void Write(const std::string& path, std::string_view bytes)
-{
-    if (!common::ReplaceFile(path, bytes))
-        throw std::runtime_error(path + " can't be written");
-}
-
 // Puts a file on the list and beside it.
 void Publish(const std::string& folder, const std::string& path, std::string_view bytes, common::ResourceList& list)
 {
-    Write(folder + path, bytes);
+    WriteOrThrow(folder + path, bytes);
     common::ListedFile& file = list.emplace_back();
     file.path = path;
     file.size = int64_t(bytes.size());
@@ -41,7 +34,7 @@ std::string PackFolder(const fs::path& folder)
     common::ZipWriter zip;
     for (const auto& entry : fs::recursive_directory_iterator(folder))
         if (entry.is_regular_file())
-            zip.Add(entry.path().lexically_relative(folder).string(), common::ReadFile(entry.path()).value_or(""));
+            zip.Add(entry.path().lexically_relative(folder).string(), ReadOrThrow(entry.path()));
     return zip.Finish();
 }
 
@@ -52,16 +45,16 @@ void PublishResources(const fs::path& resources, const std::string& out)
     for (const auto& entry : fs::directory_iterator(resources)) {
         const std::string name = entry.path().filename();
         if (!entry.is_directory())
-            Publish(out, "/" + name, common::ReadFile(entry.path()).value_or(""), list);
+            Publish(out, "/" + name, ReadOrThrow(entry.path()), list);
         else if (name == "DB")
             Publish(out, "/" + name + ".dz", PackFolder(entry.path()), list);
         else
             for (const auto& file : fs::recursive_directory_iterator(entry.path()))
                 if (file.is_regular_file())
-                    Publish(out, "/" + file.path().lexically_relative(resources).string(),
-                            common::ReadFile(file.path()).value_or(""), list);
+                    Publish(out, "/" + file.path().lexically_relative(resources).string(), ReadOrThrow(file.path()),
+                            list);
     }
-    Write(out + "/full.txt", common::ResourceListText(list));
+    WriteOrThrow(out + "/full.txt", common::ResourceListText(list));
 }
 
 std::string ServerList()
@@ -106,12 +99,13 @@ void MakePublisher(const std::string&, const std::string& out)
     const std::string place = out + "/publisher/mobile";
     PublishResources(fs::path(out) / "data" / "Resource3D", place + "/resource3d");
     for (const int area : kAreas)
-        Write(fmt::format("{}/extra/{}/filelistv2.txt", place, area), common::ResourceListText({}));
-    Write(place + "/fudeng/OemServerList.xml", ServerList());
-    Write(out + "/publisher/web.rules", "files /publisher/ .\nfiles /publisher/mobile/second/ mobile\n");
-    Write(place + "/resource3d/so/release/SoVersion.xml",
-          "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n"
-          "<so><soVerCode>1</soVerCode><soVerName>1.0.0</soVerName><soUrl></soUrl><info md5=\"\" size=\"0\"/></so>\n");
+        WriteOrThrow(fmt::format("{}/extra/{}/filelistv2.txt", place, area), common::ResourceListText({}));
+    WriteOrThrow(place + "/fudeng/OemServerList.xml", ServerList());
+    WriteOrThrow(out + "/publisher/web.rules", "files /publisher/ .\nfiles /publisher/mobile/second/ mobile\n");
+    WriteOrThrow(
+        place + "/resource3d/so/release/SoVersion.xml",
+        "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n"
+        "<so><soVerCode>1</soVerCode><soVerName>1.0.0</soVerName><soUrl></soUrl><info md5=\"\" size=\"0\"/></so>\n");
 }
 const ContentStep s_publisher{990, "what the launcher fetches", MakePublisher};
 

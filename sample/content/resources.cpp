@@ -1,10 +1,10 @@
 #include "sample/content/resources.h"
 
 #include "sample/content/commands.h"
+#include "sample/content/files.h"
 
 #include "common/archive.h"
 #include "common/digest.h"
-#include "common/file.h"
 #include "engine/assets/bundle_file.h"
 
 #include <fmt/format.h>
@@ -19,12 +19,6 @@ namespace {
 
 constexpr const char* kPlatform = "Android";
 constexpr const char* kServedAt = "/server/resource3d/Resource3D/";
-
-void Write(const std::string& path, std::string_view bytes)
-{
-    if (!common::ReplaceFile(path, bytes))
-        throw std::runtime_error(path + " can't be written");
-}
 
 uint64_t PrefixOf(const std::string& bundle)
 {
@@ -104,9 +98,9 @@ void Resources::Pack(const std::string& out) const
         const std::string bytes = BundleBytes(name, entries);
         const std::string row = fmt::format("  <content BundlName=\"{}\" CRC=\"{}\"/>\n", name, common::Crc32(bytes));
         bundles += row;
-        Write(out + kServedAt + kPlatform + "/" + name, bytes);
+        WriteOrThrow(out + kServedAt + kPlatform + "/" + name, bytes);
         if (m_installed.contains(name)) {
-            Write(resources + kPlatform + "/" + name, bytes);
+            WriteOrThrow(resources + kPlatform + "/" + name, bytes);
             local += row;
         }
         manifest += fmt::format("  <content Key=\"{}\">", name);
@@ -124,20 +118,20 @@ void Resources::Pack(const std::string& out) const
         divisions += fmt::format("  <MPKDiv ID=\"{}\" Div=\"{}\"/>\n", id, level);
 
     // Where a client that is its own launcher begins.
-    Write(resources + "config.xml", "<root><ClientVersion>http://127.0.0.1:8090/launcher/ClientVersion.xml"
-                                    "</ClientVersion></root>\n");
+    WriteOrThrow(resources + "config.xml", "<root><ClientVersion>http://127.0.0.1:8090/launcher/ClientVersion.xml"
+                                           "</ClientVersion></root>\n");
 
     // Two mirrors.
-    Write(out + "/server/web.rules", "files / .\nfiles /second/ .\n");
+    WriteOrThrow(out + "/server/web.rules", "files / .\nfiles /second/ .\n");
 
     const std::string settings = resources + "Setting/FrameworkSetting/", own = settings + kPlatform + "/";
-    Write(own + "BundleInfo.xml", Rows("root", bundles));
-    Write(own + "AssetInfo.xml", Rows("root", assets));
-    Write(own + "BundleManifest.xml", Rows("root", manifest));
-    Write(own + "GUIAtlas.xml", Rows("root", pictures));
-    Write(own + "PackageInfo.xml", Rows("root", ""));
-    Write(settings + "MPKDivInfo.xml", Rows("MPKDiv", divisions));
-    Write(resources + "Config/" + kPlatform + "/LocalBundleInfo.xml", Rows("root", local));
+    WriteOrThrow(own + "BundleInfo.xml", Rows("root", bundles));
+    WriteOrThrow(own + "AssetInfo.xml", Rows("root", assets));
+    WriteOrThrow(own + "BundleManifest.xml", Rows("root", manifest));
+    WriteOrThrow(own + "GUIAtlas.xml", Rows("root", pictures));
+    WriteOrThrow(own + "PackageInfo.xml", Rows("root", ""));
+    WriteOrThrow(settings + "MPKDivInfo.xml", Rows("MPKDiv", divisions));
+    WriteOrThrow(resources + "Config/" + kPlatform + "/LocalBundleInfo.xml", Rows("root", local));
 }
 
 namespace {

@@ -1,5 +1,6 @@
 // Writes tables, settings and scripts in the protected forms that the game reads.
 #include "sample/content/commands.h"
+#include "sample/content/files.h"
 
 #include "common/archive.h"
 #include "common/cipher_keys.h"
@@ -28,20 +29,6 @@ namespace fs = std::filesystem;
 
 namespace sample {
 namespace {
-
-std::string Read(const std::string& path)
-{
-    std::optional<std::string> bytes = common::ReadFile(path);
-    if (!bytes)
-        throw std::runtime_error(path + " can't be read");
-    return std::move(*bytes);
-}
-
-void Write(const std::string& path, std::string_view bytes)
-{
-    if (!common::ReplaceFile(path, bytes))
-        throw std::runtime_error(path + " can't be written");
-}
 
 void LoadKeys()
 {
@@ -122,15 +109,15 @@ void WriteForm(const std::string& xml, const std::string& out, const std::string
     };
     const std::string extension = fs::path(out).extension();
     if (extension == ".xml")
-        Write(out, VXK1::CryptDataVXK1(xml));
+        WriteOrThrow(out, VXK1::CryptDataVXK1(xml));
     else if (extension == ".dbe")
-        Write(out, enciphered(xml));
+        WriteOrThrow(out, enciphered(xml));
     else if (extension == ".db" || extension == ".set")
-        Write(out, binary());
+        WriteOrThrow(out, binary());
     else if (extension == ".dbc")
-        Write(out, enciphered(binary()));
+        WriteOrThrow(out, enciphered(binary()));
     else if (extension == ".sdbe")
-        Write(out, SignsDbeFile::Encrypt(xml));
+        WriteOrThrow(out, SignsDbeFile::Encrypt(xml));
     else
         throw std::runtime_error(out + ": the ending must be .xml (enveloped), .dbe, .db, .dbc, .set or .sdbe");
 }
@@ -140,7 +127,7 @@ void WriteTable(const Words& words)
     if (words.size() != 2 && words.size() != 3)
         throw std::runtime_error("table needs the XML file and the file to write");
     LoadKeys();
-    WriteForm(Read(words[0]), words[1], words.size() == 3 ? words[2] : "root/content");
+    WriteForm(ReadOrThrow(words[0]), words[1], words.size() == 3 ? words[2] : "root/content");
 }
 const Command s_table{
     "table", "IN.xml OUT [ROWS]",
@@ -203,7 +190,7 @@ void PackScripts(const std::string& folder, const std::string& pack)
     common::ZipWriter zip;
     for (const fs::path& file : files)
         zip.Add(file.lexically_relative(folder), ZRc4::ParseFileEncode(file).value());
-    Write(pack, zip.Finish());
+    WriteOrThrow(pack, zip.Finish());
 }
 
 } // namespace sample
