@@ -2,8 +2,6 @@
 #include "sample/pages/page_parts.h"
 
 #include "game/framework/managers.h"
-#include "game/gui/ui_manager.h"
-#include "game/resources/load_screen.h"
 #include "game/resources/resource_manager.h"
 #include "game/resources/scene_request.h"
 #include "game/scene/sound_manager.h"
@@ -50,9 +48,7 @@ public:
 private:
     Routine Begin()
     {
-        const auto isReady = [] { return Managers::UI() && Managers::Sound() && !LoadScreen::Instance().IsShown(); };
-        co_await Until(isReady);
-        LeaveLogin();
+        co_await TakeScreen();
         Build();
         Turn(0);
     }

@@ -10,8 +10,6 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
-#include "game/login/server_select.h"
-#include "game/resources/load_screen.h"
 #include "game/session/game_status.h"
 #include "sample/pages/page_parts.h"
 #include "sample_window.h"
@@ -139,11 +137,7 @@ public:
 private:
     engine::Routine Begin()
     {
-        const auto isReady = [] {
-            return Managers::UI() && Managers::UI()->GetDeskTopM() && !LoadScreen::Instance().IsShown();
-        };
-        co_await engine::Until(isReady);
-        sample::LeaveLogin();
+        co_await sample::TakeScreen();
         engine::GameObject* const eye = engine::GameObject::Create("Eye"); // without one nothing takes presses
         eye->tag = "MainCamera";
         eye->Add<engine::Camera>()->isOrthographic = true;

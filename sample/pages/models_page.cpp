@@ -1,14 +1,9 @@
 // A stage with one figure on it: dress it, let it move, light it, and look at it from all sides.
 #include "sample/pages/page_parts.h"
 
-#include "game/framework/managers.h"
-#include "game/gui/gui_form_manager.h"
-#include "game/gui/ui_manager.h"
-#include "game/login/server_select.h"
 #include "game/models/after_image_manager.h"
 #include "game/models/animation_mgr.h"
 #include "game/models/avatar.h"
-#include "game/resources/load_screen.h"
 #include "game/resources/resource_manager.h"
 #include "game/util/layer_util.h"
 #include "game/util/obj_util.h"
@@ -75,11 +70,7 @@ private:
 
     Routine Begin()
     {
-        const auto isReady = [] {
-            return Managers::UI() && Managers::UI()->GetDeskTopM() && !LoadScreen::Instance().IsShown();
-        };
-        co_await Until(isReady);
-        LeaveLogin();
+        co_await TakeScreen();
         BringOwnCamera();
 
         GameObject* eye = GameObject::Create("Eye");

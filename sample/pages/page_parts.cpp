@@ -2,11 +2,13 @@
 
 #include "game/framework/managers.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/gui/ui_manager.h"
 #include "game/index/font_config.h"
 #include "game/login/age_limit.h"
 #include "game/login/select_role_scene.h"
 #include "game/login/server_select.h"
 #include "game/net/net_manager.h"
+#include "game/resources/load_screen.h"
 #include "game/resources/resource_manager.h"
 #include "game/scene/main_camera.h"
 #include "game/scene/sound_manager.h"
@@ -23,8 +25,12 @@ using engine::ui::Text;
 
 constexpr int64_t kKnob = 1900001108;
 
-void LeaveLogin()
+engine::Routine TakeScreen()
 {
+    const auto isReady = [] {
+        return Managers::UI() && Managers::UI()->GetDeskTopM() && !LoadScreen::Instance().IsShown();
+    };
+    co_await engine::Until(isReady);
     Managers::Net()->Disconnect(); // whoever is remembered would log in behind the page
     GUIFormManager::Instance().CloseClass<ServerSelect>();
     GUIFormManager::Instance().CloseClass<AgeLimit>();

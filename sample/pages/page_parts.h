@@ -1,6 +1,7 @@
 // Texts and buttons of the pages, in pixels from their parent's upper left corner.
 #pragma once
 
+#include "engine/core/routine.h"
 #include "engine/ui/box.h"
 #include "engine/ui/text.h"
 
@@ -9,8 +10,8 @@
 
 namespace sample {
 
-// The page has the screen for itself: the choice of servers goes, and the scene behind it.
-void LeaveLogin();
+// Once the game has started the page has the screen for itself: the choice of servers goes, and the scene behind it.
+engine::Routine TakeScreen();
 // For pages that look and light by themselves: the game's own camera and its light on roles rest.
 void BringOwnCamera();
 

@@ -11,7 +11,6 @@
 #include "game/gui/ui_manager.h"
 #include "game/models/animation_mgr.h"
 #include "game/models/avatar.h"
-#include "game/resources/load_screen.h"
 #include "game/resources/resource_manager.h"
 #include "game/scene/main_camera.h"
 #include "game/scene/sound_manager.h"
@@ -157,11 +156,7 @@ public:
 private:
     Routine Begin()
     {
-        const auto isReady = [] {
-            return Managers::UI() && Managers::UI()->GetDeskTopM() && !LoadScreen::Instance().IsShown();
-        };
-        co_await Until(isReady);
-        LeaveLogin();
+        co_await TakeScreen();
         BringOwnCamera();
         BuildStage();
         BuildPanel();

@@ -3,14 +3,10 @@
 
 #include "game/data/map_tables.h"
 #include "game/framework/managers.h"
-#include "game/gui/gui_form_manager.h"
-#include "game/gui/ui_manager.h"
-#include "game/login/server_select.h"
 #include "game/models/animation_mgr.h"
 #include "game/models/avatar.h"
 #include "game/models/through_scenery.h"
 #include "game/player/game_manager.h"
-#include "game/resources/load_screen.h"
 #include "game/resources/resource_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/record_manager.h"
@@ -183,11 +179,7 @@ public:
 private:
     Routine Begin()
     {
-        const auto isReady = [] {
-            return Managers::UI() && Managers::UI()->GetDeskTopM() && !LoadScreen::Instance().IsShown();
-        };
-        co_await Until(isReady);
-        LeaveLogin();
+        co_await TakeScreen();
         SceneLoader::RefreshRolesHeight.Fill([this] {
             if (m_Walker)
                 m_Walker->Stand();
