@@ -65,17 +65,7 @@ std::string Preferences::GetText(std::string_view key, std::string_view otherwis
     return Read<std::string>(key, std::string(otherwise), &nlohmann::json::is_string);
 }
 
-bool Preferences::Has(std::string_view key)
-{
-    return The().values.contains(key);
-}
-
 void Preferences::Set(std::string_view key, int64_t value)
-{
-    Write(key, value);
-}
-
-void Preferences::Set(std::string_view key, double value)
 {
     Write(key, value);
 }
@@ -91,12 +81,6 @@ void Preferences::Remove(std::string_view key)
         The().changed = true;
 }
 
-void Preferences::Clear()
-{
-    The().changed |= !The().values.empty();
-    The().values.clear();
-}
-
 bool Preferences::Save()
 {
     State& state = The();
@@ -107,11 +91,6 @@ bool Preferences::Save()
         return false;
     state.changed = false;
     return true;
-}
-
-void Preferences::Load()
-{
-    The() = Read();
 }
 
 } // namespace engine

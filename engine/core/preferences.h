@@ -11,18 +11,13 @@ class Preferences {
 public:
     static int64_t GetInt(std::string_view key, int64_t otherwise = 0);
     static std::string GetText(std::string_view key, std::string_view otherwise = {});
-    static bool Has(std::string_view key);
 
     static void Set(std::string_view key, int64_t value);
-    static void Set(std::string_view key, double value);
     static void Set(std::string_view key, std::string_view value);
     static void Remove(std::string_view key);
-    static void Clear();
 
     // Values are written when the program ends; this writes them now. The file is readable by its owner only.
     static bool Save();
-    // Reads the file of the present data folder again.
-    static void Load();
 };
 
 } // namespace engine

@@ -95,7 +95,7 @@ FontSize::FontSize(Font& font, int size) : m_font(font), m_size(size)
 {
     static Page unknown = [] {
         Page page;
-        page.fill(Unknown);
+        page.fill(kUnknown);
         return page;
     }();
     m_pages.fill(&unknown);
@@ -126,7 +126,7 @@ int FontSize::FindAdvance(char32_t character)
         else
             advance = character < 0x80 ? m_size / 2 : m_size;
     }
-    const uint16_t whole = uint16_t(std::clamp<long>(std::lround(advance), 0, Unknown - 1));
+    const uint16_t whole = uint16_t(std::clamp<long>(std::lround(advance), 0, kUnknown - 1));
     if (character >= 0x10000) {
         m_rare[character] = whole;
         return whole;

@@ -34,7 +34,7 @@ public:
     {
         if (character < 0x10000) {
             const uint16_t known = (*m_pages[character >> 8])[character & 0xff];
-            if (known != Unknown)
+            if (known != kUnknown)
                 return known;
         }
         return FindAdvance(character);
@@ -47,7 +47,7 @@ private:
     FontSize(Font& font, int size);
     int FindAdvance(char32_t character);
 
-    static constexpr uint16_t Unknown = 0xffff;
+    static constexpr uint16_t kUnknown = 0xffff;
     using Page = std::array<uint16_t, 256>;
 
     Font& m_font;

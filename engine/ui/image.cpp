@@ -189,10 +189,4 @@ void TextureImage::SetTexture(std::shared_ptr<engine::Texture> texture)
     LookChanged();
 }
 
-void TextureImage::FillMesh(engine::Mesh& mesh)
-{
-    const Rect area = Box().Area();
-    mesh.AddQuad(area.min, area.max, {0, 0}, {1, 1}, ToPixel(Colour()));
-}
-
 } // namespace engine::ui

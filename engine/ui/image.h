@@ -66,7 +66,6 @@ public:
     void SetTexture(std::shared_ptr<engine::Texture> texture);
 
 protected:
-    void FillMesh(engine::Mesh& mesh) override;
     engine::Texture* ShownTexture() override { return m_texture.get(); }
 
 private:

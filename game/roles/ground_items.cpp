@@ -158,7 +158,7 @@ RoleItem* RoleManager::GetNearestSenceItem(int32_t radius) const
 
 void RoleManager::CacheFlyItem(RoleItem& item)
 {
-    if (!m_bFlySceneItem && !m_bPickupAnimation)
+    if (!m_bPickupAnimation)
         return;
     if (const auto seen = item.GetItemDrawInfo())
         m_FlyItemMap[item.DBID] = {*seen, TimerManager::Instance().g_curTime};
@@ -168,13 +168,4 @@ void RoleManager::UpdateFlyItemCache()
 {
     const uint32_t kept = 5000, now = TimerManager::Instance().g_curTime; // milliseconds
     std::erase_if(m_FlyItemMap, [=](const auto& entry) { return now - entry.second.time > kept; });
-}
-
-void RoleManager::CheckFlyItemToPackage(uint64_t item)
-{
-    const auto found = m_bFlySceneItem ? m_FlyItemMap.find(item) : m_FlyItemMap.end();
-    if (found == m_FlyItemMap.end())
-        return;
-    FlySenceItemToPlayer(found->second.seen, m_SceneItemFlyTime);
-    m_FlyItemMap.erase(found);
 }

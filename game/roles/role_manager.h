@@ -328,16 +328,12 @@ public:
     bool FilterUnAutoPickupItem(const RoleItem& item) const; // the player may take it by himself
     RoleItem* GetNearestSenceItem(int32_t radius) const;     // of those
     // Pictures of what was just taken fly into the bag.
-    bool m_bFlySceneItem = false, m_bPickupAnimation = false;
-    int32_t m_SceneItemFlyTime = 0;
+    bool m_bPickupAnimation = false;
     struct ItemFlyPackage {
         RoleItem::DrawInfo seen;
         uint32_t time = 0; // game clock
     };
     std::map<uint64_t, ItemFlyPackage>& GetPickupAnimationCache() { return m_FlyItemMap; }
-    void CheckFlyItemToPackage(uint64_t item); // it has come into the bag
-    static inline Door<void(const RoleItem::DrawInfo& seen, int32_t time)> FlySenceItemToPlayer{
-        "pictures that fly into the bag"};
 
 protected:
     bool OnInitialization() override;

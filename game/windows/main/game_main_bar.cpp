@@ -288,6 +288,3 @@ Npc* GameMainBar::NearestToTalkTo(const Player& self) const
     }
     return nearest;
 }
-
-// The layer of PickupAnimation lets pictures fly; the bar has nothing to add.
-static const bool s_flies = RoleManager::FlySenceItemToPlayer.Fill([](const RoleItem::DrawInfo&, int32_t) {});

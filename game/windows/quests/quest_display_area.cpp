@@ -1,7 +1,6 @@
 #include "game/windows/quests/quest_display_area.h"
 
 #include "game/cells/wnd_item_ctrl.h"
-#include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/hud.h"
@@ -168,8 +167,6 @@ int QuestDisplayAreaDlg::ShowCells(int first, int last, const std::vector<ItemGU
             continue;
         ItemGUIData slot;
         slot.Copy(items[size_t(i)]);
-        if (const ItemDB* const row = ItemDBMgr::Instance().Get(uint16_t(slot.ItemID)))
-            slot.ImageID = row->Icon;
         cell->SetItemDataAutoManager(true);
         cell->SetItemInfoData(slot);
         const bool isFixed = first == 1;

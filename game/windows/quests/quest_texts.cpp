@@ -1,6 +1,7 @@
 #include "game/windows/quests/quest_texts.h"
 
 #include "game/data/creature_tables.h"
+#include "game/data/item_tables.h"
 #include "game/data/quest_tables.h"
 #include "game/gui/controls/rich_text_markup.h"
 
@@ -114,6 +115,8 @@ std::vector<ItemGUILook> LooksOf(const std::vector<QuestIdValuePair>& items)
         look.Invalidate = true;
         look.ItemID = item.id;
         look.ItemCount = uint32_t(std::max(item.n, 0));
+        if (const ItemDB* const row = ItemDBMgr::Instance().Get(uint16_t(item.id)))
+            look.ImageID = row->Icon;
     }
     return looks;
 }

@@ -2,7 +2,6 @@
 
 #include "game/cells/wnd_item_ctrl.h"
 #include "game/data/creature_tables.h"
-#include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
 #include "game/data/quest_tables.h"
 #include "game/framework/modules.h"
@@ -159,8 +158,6 @@ void TaskOpDisplayDlg::ShowCells(int first, int last, const std::vector<ItemGUIL
             continue;
         ItemGUIData slot;
         slot.Copy(items[size_t(i)]);
-        if (const ItemDB* const row = ItemDBMgr::Instance().Get(uint16_t(slot.ItemID)))
-            slot.ImageID = row->Icon;
         cell->SetItemDataAutoManager(true);
         cell->SetItemInfoData(slot);
         cell->SetLook(&RDWndItemCtrl::Look::BackImage, kBack);

@@ -99,8 +99,8 @@ DealerWnd::DealerWnd(const std::string& ID) : TradeDialog(ID)
     OnChildUp("BTN_DSELL", [] { GUIFormManager::Instance().ShowClass<DelegateSell>(); });
     OnChildUp("BTN_DBUY", [] { GUIFormManager::Instance().ShowClass<DelegateBuy>(); });
     OnChildUp("CANCEL", [this] { CancelOrder(); });
-    for (m_PageType = ePage_Dealer_Type_Selllist; m_PageType <= ePage_Dealer_Type_Buylist;
-         m_PageType = Dealer_Page_Type(m_PageType + 1))
+    for (const Dealer_Page_Type page : {ePage_Dealer_Type_Selllist, ePage_Dealer_Type_Buylist}) {
+        m_PageType = page; // whose controls Button and Cell name
         for (int row = 0; row < kRows; ++row) {
             OnChildUp(Button(row), [this, row] { OpenOrder(row); });
             if (RDWndItemCtrl* const cell = Cell(row)) {
@@ -108,6 +108,7 @@ DealerWnd::DealerWnd(const std::string& ID) : TradeDialog(ID)
                 cell->SetItemInfo(&m_MItes[size_t(row)]);
             }
         }
+    }
     if (RDWndBase* const search = Part("EDT_SEARCH"))
         search->SetEventM(str_change, [this](EventDataD&) { FillSortChoices(); });
     if (auto* const sort = Part<RDWndComboBox>("SORT"))
