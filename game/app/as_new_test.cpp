@@ -5,9 +5,15 @@
 #include "game/gui/color_utility.h"
 #include "game/index/font_config.h"
 #include "game/protocol/tunnel.h"
+#include "game/script/runtime/lua_gui_manager.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/session/cloud_config.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/settings/audio_setting.h"
 #include "game/settings/basic_setting.h"
+#include "game/settings/graphics_setting.h"
+#include "game/settings/item_setting.h"
 #include "game/settings/setting_lists.h"
 #include "game/settings/settings_group.h"
 #include "game/util/tables/idata_pool.h"
@@ -27,7 +33,10 @@ class AsNew : public testing::EmptyTestEventListener {
     {
         std::error_code ignored;
         SettingsFile::WriteChanged(); // or they would be written later
-        GameBasicConfigDataPool::Instance().Reset();
+        for (SettingsFile* const group : std::initializer_list<SettingsFile*>{
+                 &GameBasicConfigDataPool::Instance(), &GameAudioConfigDataPool::Instance(),
+                 &GameGraphicsQualityConfigDataPool::Instance(), &GameItemConfigDataPool::Instance()})
+            group->Reset(); // of the device; the others go with the role
         std::filesystem::remove_all(engine::Folders::Data(), ignored);
         Leave(Owner::Account);
         GameStatus& status = GameStatus::Instance();
@@ -35,7 +44,10 @@ class AsNew : public testing::EmptyTestEventListener {
         for (size_t i = 0; i < m_colours.size(); ++i)
             ColorUtility::SetTableColor(int(i), m_colours[i]);
         CloudMode::CloudClient = CloudMode::CloudUnRenderImages = false;
+        CloudConfig::Instance().set_cloud_game_config_file("");
         protocol::Tunnel::Clear();
+        LuaManager::Instance().ClearLuaScripts();
+        LuaGUIManager::Instance().Load(); // the packs are gone with the folder
         engine::Screen::targetFrameRate = 60;
         TimerManager::Instance().RDSetTickCount(); // others have put it forward
         TimerManager::Instance().m_FrameCount = 0;

@@ -1,4 +1,5 @@
-// What the player has chosen for the time when the role plays by itself: each switch and limit does what it says.
+// The role by itself: each switch and limit that its player has chosen does what it says, and things are picked up and
+// used as their rows want it.
 #include "game/data/item_tables.h"
 #include "game/player/game_proc.h"
 #include "game/player/hero_companion.h"
@@ -133,29 +134,6 @@ TEST_F(ByItself, ALostStrikeIsSwitchedOff)
     lost.id = 60;
     TestTown::Tell(lost);
     EXPECT_FALSE(me.Auto.m_SkillSwitch[CHISHA_INDEX]);
-}
-
-TEST_F(ByItself, PeopleFaceWhoTalksToThem)
-{
-    me.Appear(job_warrior, {20, 20});
-    NPCAppearNtf smith;
-    smith.npc_guid = TestTown::Id(E_OBJ_NPC, 1);
-    smith.template_id = TestTown::kSmith;
-    smith.dst_x = 20;
-    smith.dst_y = TestTown::kSize - 1 - 22;
-    uint8_t& isFixed = NpcDBMgr::Instance().Get(TestTown::kSmith)->FixDirection;
-    for (const uint8_t stays : {1, 0}) {
-        isFixed = stays;
-        TestTown::Tell(smith);
-        Role& person = *TestTown::Roles().FindRole(smith.npc_guid);
-        me.Pass(500);
-        const glm::vec3 before = person.GetRotation() * glm::vec3(0, 0, 1);
-        EXPECT_GT(before.z, 0.9f) << "he looks away";
-        me.SelectNPC(person);
-        me.Pass(500);
-        const glm::vec3 after = person.GetRotation() * glm::vec3(0, 0, 1);
-        EXPECT_EQ(after.z < -0.9f, stays == 0);
-    }
 }
 
 TEST_F(ByItself, WhatOthersStruckFirstIsTheirs)

@@ -317,6 +317,29 @@ TEST_F(Fights, TheHeroGoesWhereTheServerLeadsHim)
     EXPECT_EQ(me.Tile, (::Tile{60, 60}));
 }
 
+TEST_F(Fights, PeopleFaceWhoTalksToThem)
+{
+    me.Appear(job_warrior, {20, 20});
+    NPCAppearNtf smith;
+    smith.npc_guid = TestTown::Id(E_OBJ_NPC, 1);
+    smith.template_id = TestTown::kSmith;
+    smith.dst_x = 20;
+    smith.dst_y = TestTown::kSize - 1 - 22;
+    uint8_t& isFixed = NpcDBMgr::Instance().Get(TestTown::kSmith)->FixDirection;
+    for (const uint8_t stays : {1, 0}) {
+        isFixed = stays;
+        TestTown::Tell(smith);
+        Role& person = *TestTown::Roles().FindRole(smith.npc_guid);
+        me.Pass(500);
+        const glm::vec3 before = person.GetRotation() * glm::vec3(0, 0, 1);
+        EXPECT_GT(before.z, 0.9f) << "he looks away";
+        me.SelectNPC(person);
+        me.Pass(500);
+        const glm::vec3 after = person.GetRotation() * glm::vec3(0, 0, 1);
+        EXPECT_EQ(after.z < -0.9f, stays == 0);
+    }
+}
+
 // ---- Ways
 
 TEST_F(Fights, TheRoleWalksOnAfterAnyNumberOfMaps)

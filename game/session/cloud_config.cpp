@@ -145,7 +145,7 @@ void CloudConfig::set_cloud_game_config_file(std::string path)
 void CloudConfig::load_game_config()
 {
     if (m_configFile.empty())
-        return;
+        return m_gameConfig.reset();
     const std::optional<std::string> text = common::ReadFile(m_configFile);
     if (!text)
         return CDebug::LogError("{} can't be read", m_configFile);
