@@ -19,7 +19,7 @@ TEST(AudioSourceTest, PlaysWithoutALoudspeakerByTheProgramsClock)
     AudioSource* source = GameObject::Create("sound")->Add<AudioSource>();
     source->Play();
     EXPECT_FALSE(source->IsPlaying()) << "nothing to play";
-    source->SetClip(AudioClip::FromSamples("beep", 8000, 1, std::vector<int16_t>(800)));
+    source->SetClip(AudioClip::FromSamples("beep", 8000, 1, std::vector<int16_t>(700)));
     source->Play();
     World::The().Frame();
     EXPECT_TRUE(source->IsPlaying());

@@ -1,5 +1,6 @@
 #include "engine/gfx/font.h"
 
+#include "engine/core/clock.h"
 #include "engine/core/log.h"
 
 #include <gmock/gmock.h>
@@ -93,6 +94,8 @@ TEST_F(FontTest, AFullSheetMovesTheCharactersAndTellsSo)
         font.GlyphOf(c, 250);
     EXPECT_THAT(log, HasSubstr("more characters at once"));
     EXPECT_EQ(GlyphAtlas::Sheet()->Size(), glm::ivec2(4096));
+    Clock::BeginFrame();
+    EXPECT_FALSE(font.GlyphOf(U'国', 44).isEmpty) << "the next frame has room again";
 }
 
 } // namespace

@@ -9,11 +9,11 @@ namespace portal {
 namespace {
 
 constexpr int cooldownMs = 60000;
-std::optional<qint64> lastSentAt; // ticks of the clock
 
 int cooldownLeft()
 {
-    return lastSentAt ? std::max(0, cooldownMs - int(app().clock.ticks() - *lastSentAt)) : 0;
+    const std::optional<qint64>& sentAt = app().lastCode;
+    return sentAt ? std::max(0, cooldownMs - int(app().clock.ticks() - *sentAt)) : 0;
 }
 
 } // namespace
@@ -25,12 +25,13 @@ bool isSmsCooldownActive()
 
 void startSmsCooldown()
 {
-    lastSentAt = app().clock.ticks();
+    app().lastCode = app().clock.ticks();
 }
 
 void endSmsCooldown()
 {
-    lastSentAt.reset();
+    if (hasApp()) // a view may end after it
+        app().lastCode.reset();
 }
 
 std::shared_ptr<CaptchaViewLogic> CaptchaViewLogic::shared()

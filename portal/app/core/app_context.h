@@ -50,8 +50,9 @@ public:
 
     bool inFront = true;          // the app is on the screen
     bool gameLoadingOpen = false; // the screen of a starting game; there is only one
-    // In clock ticks: the last accepted tap of all throttled buttons, and of those that start a game.
-    std::optional<qint64> lastTap, lastStart;
+    // In clock ticks: the last accepted tap of all throttled buttons, and of those that start a game; when the last
+    // code went out to a phone.
+    std::optional<qint64> lastTap, lastStart, lastCode;
 
 private:
     HostApp& m_host;

@@ -63,6 +63,7 @@ Task<bool> showAppNoticeIfAny()
     if (!known) {
         const auto reply = co_await api(ep::getNoticeConfig);
         known = reply.entity;
+        QObject::connect(&app().clock, &QObject::destroyed, [] { known.reset(); });
     }
     if (!known || !hasContent(*known))
         co_return true;

@@ -31,7 +31,6 @@ public:
     QObject* toast() const { return &m_app.toast; }
     QObject* waiting() const { return &m_app.waiting; }
     qreal pixelRatio() const { return qGuiApp->primaryScreen()->devicePixelRatio(); }
-
     bool hasWebEngine() const { return portal::hasWebEngine; }
     // To be called right before the address is loaded.
     Q_INVOKABLE QString expectPage(const QString& url, const QString& referer) const
@@ -66,7 +65,6 @@ public:
     {
         return portal::firstCharacters(text, count);
     }
-    // Runs of [text, colour, bold] as one text of the kind StyledText. Nothing in them is read as markup.
     Q_INVOKABLE QString resized(const QString& address, qreal width) const
     {
         return portal::ossResizeUrl(address, width);
@@ -76,6 +74,7 @@ public:
         copyToClipboard(text);
         showToast(told);
     }
+    // Runs of [text, colour, bold] as one text of the kind StyledText. Nothing in them is read as markup.
     Q_INVOKABLE QString styled(const QVariantList& runs) const { return portal::styledText(runs); }
     Q_INVOKABLE QVariantMap fold(const QString& text, const QFont& font, qreal width, int lines,
                                  const QString& link) const
