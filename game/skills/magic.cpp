@@ -171,6 +171,10 @@ void Magic::OnRestart()
     Speed = 1; // for its model, which stays
     UpdateScaleSpeed();
     static_cast<MagicUse&>(*this) = {};
+    SetLayer(0);
+    for (size_t i = go() ? go()->ChildCount() : 0; i-- > 0;) // what others hung onto it
+        if (i < go()->ChildCount() && go()->Child(i) != Model())
+            go()->Child(i)->DestroyNow();
     ModelObj::OnRestart();
 }
 
@@ -186,10 +190,12 @@ bool Magic::OnStart()
     const std::string id = name.substr(name.size() - kIdLength);
     if (ResourceManager::GetAssetName(id, ResourceKind::Object).empty())
         return false;
-    if (IsDone() && ModelID() == id)
-        OnModelPrepared(); // it had it from its last use
-    else
+    if (IsDone() && ModelID() == id) { // from its last use
+        engine::ParticleSystem::ReplayAll(*Model());
+        OnModelPrepared();
+    } else {
         LoadModel(id);
+    }
     return !isEnded();
 }
 
