@@ -77,11 +77,8 @@ bool Magic::Init(std::string_view prefab, float duration, GameObject* parent, co
 {
     if (prefab.empty())
         return false;
-    if (prefab != Prefab) {
-        Prefab = prefab;
-        const std::string_view file = prefab.substr(prefab.find_last_of('/') + 1);
-        SetName(file.substr(0, file.find('.')));
-    }
+    const std::string_view file = prefab.substr(prefab.find_last_of('/') + 1);
+    SetName(file.substr(0, file.find('.')));
     IdentityTransform();
     SetParentGO(parent);
     if (!parent && go())
@@ -102,9 +99,7 @@ void Magic::PlayMagicSound()
     SoundManager* const sounds = Managers::Sound();
     if (!Cfg || Cfg->m_SoundName.empty() || !sounds)
         return;
-    SoundPlayD request;
-    request.Flag = SoundPlayD::HasUserData;
-    request.nType = SOUNDTYPE_3D;
+    static SoundPlayD request{.Flag = SoundPlayD::HasUserData, .nType = SOUNDTYPE_3D}; // keeps room for names
     request.EventFullName = Cfg->m_SoundName;
     request.Pos = Position();
     request.Loop = Cfg->m_SoundLoop;
