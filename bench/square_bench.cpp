@@ -59,8 +59,8 @@ void CountInPlaceOfDrawing()
 constexpr uint64_t kSelf = 1;
 constexpr int kStep = 20; // milliseconds that a frame counts
 
-template <Declared T>
-void Tell(T message)
+template <class Message>
+void Tell(Message&& message)
 {
     SetCounts(message);
     Handlers::Call(message);
@@ -182,12 +182,12 @@ private:
     {
         constexpr uint16_t kSkill = 25;
         const int other = std::min(i ^ 1, int(m_homes.size()) - 1);
-        SpellNtf spell;
+        static SpellNtf spell; // keeps room for its targets
         spell.actor = Id(i);
         spell.id = kSkill;
         spell.target_x = uint16_t(m_homes[size_t(other)].x);
         spell.target_y = uint16_t(m_homes[size_t(other)].y);
-        spell.targets = {Id(other)};
+        spell.targets.assign(1, Id(other));
         Tell(spell);
         AttrShowNtfEx64 hit;
         hit.actor = Id(i);
@@ -258,9 +258,9 @@ struct Case {
 
 // A tenth above what they are, as room for new content; 600,000 triangles are the most for a small phone.
 constexpr Case kCases[] = {
-    {40, Stand, {110, 190000, 0}},  {40, Walk, {110, 190000, 0}},  {40, Fight, {130, 200000, 65}},
-    {100, Stand, {115, 330000, 0}}, {100, Walk, {115, 340000, 0}}, {100, Fight, {135, 360000, 150}},
-    {300, Stand, {120, 600000, 0}}, {300, Walk, {120, 600000, 0}}, {300, Fight, {145, 600000, 400}},
+    {40, Stand, {110, 190000, 0}},  {40, Walk, {110, 190000, 0}},  {40, Fight, {130, 200000, 0}},
+    {100, Stand, {115, 330000, 0}}, {100, Walk, {115, 340000, 0}}, {100, Fight, {135, 360000, 0}},
+    {300, Stand, {120, 600000, 0}}, {300, Walk, {120, 600000, 0}}, {300, Fight, {145, 600000, 0}},
 };
 
 bool Measure(const Case& one)

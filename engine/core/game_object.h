@@ -100,7 +100,7 @@ public:
     // All of a kind here and below, inactive objects included.
     template <class T>
     void GetAll(std::vector<T*>& found) const;
-    const std::vector<std::unique_ptr<Component>>& Components() const { return m_components; }
+    const RecycledList<std::unique_ptr<Component>>& Components() const { return m_components; }
 
     // At the end of the frame, or at once. Either way the memory lasts until the frame's end, so whoever is at work on
     // the object may return safely.
@@ -129,8 +129,8 @@ private:
 
     std::string m_name;
     GameObject* m_parent = nullptr;
-    std::vector<std::unique_ptr<GameObject>> m_children;
-    std::vector<std::unique_ptr<Component>> m_components;
+    RecycledList<std::unique_ptr<GameObject>> m_children;
+    RecycledList<std::unique_ptr<Component>> m_components;
     Transform m_transform;
     bool m_active = true;
     bool m_activeInTree = false;

@@ -26,7 +26,7 @@ void Object::MarkDestroyed()
 
 Object::Life* Object::SharedLife() const
 {
-    static Life dead{false, 1}; // never freed: the reference that the count starts with stays
+    static Life dead{{}, false, 1}; // never freed: the reference that the count starts with stays
     if (m_destroyed)
         return &dead;
     if (!m_life)

@@ -2,12 +2,14 @@
 // Main thread only.
 #pragma once
 
+#include "engine/core/recycled.h"
+
 #include <cstdint>
 #include <utility>
 
 namespace engine {
 
-class Object {
+class Object : public Recycled {
 public:
     Object();
     Object(const Object&) = delete;
@@ -29,7 +31,7 @@ private:
     friend class Ref;
 
     // Shared by all references to one object; outlives it.
-    struct Life {
+    struct Life : Recycled {
         bool alive = true;
         uint32_t references = 0;
     };

@@ -79,13 +79,13 @@ private:
     void TellAll(const char* what, const std::function<void(Behaviour&)>& tell);
     void FreeDestroyed();
 
-    std::vector<std::unique_ptr<GameObject>> m_roots;
+    RecycledList<std::unique_ptr<GameObject>> m_roots;
     std::vector<Behaviour*> m_lists[Behaviour::StepCount]; // holes are left by those that went
     bool m_hasHoles[Behaviour::StepCount] = {};
     std::vector<Ref<Behaviour>> m_new;
     std::vector<Ref<GameObject>> m_leaving;
-    std::vector<std::unique_ptr<GameObject>> m_deadObjects;
-    std::vector<std::unique_ptr<Component>> m_deadComponents;
+    RecycledList<std::unique_ptr<GameObject>> m_deadObjects;
+    RecycledList<std::unique_ptr<Component>> m_deadComponents;
     Hooks<std::function<void()>> m_hooks;
     Hooks<std::function<void()>> m_lowMemoryHooks;
     Hooks<std::function<bool()>> m_quitHooks;

@@ -484,7 +484,7 @@ bool GltfTree::Read(const std::string& file, std::string& why)
     return true;
 }
 
-GameObject* GltfTree::Build(int index, GameObject* parent, std::vector<GameObject*>& made) const
+GameObject* GltfTree::Build(int index, GameObject* parent, Made& made) const
 {
     const Node& node = nodes[size_t(index)];
     GameObject* object = GameObject::Create(node.name, parent);
@@ -522,7 +522,7 @@ const std::vector<std::shared_ptr<Material>>& GltfTree::MaterialsOf(int index) c
     return look.made;
 }
 
-void GltfTree::Dress(int index, GameObject& object, const std::vector<GameObject*>& made) const
+void GltfTree::Dress(int index, GameObject& object, const Made& made) const
 {
     const Node& node = nodes[size_t(index)];
     static const Json none = Json::object();
@@ -582,7 +582,7 @@ void GltfTree::Dress(int index, GameObject& object, const std::vector<GameObject
 
 GameObject* GltfTree::Make(int root, GameObject* parent) const
 {
-    std::vector<GameObject*> made(nodes.size());
+    Made made(nodes.size());
     GameObject* object = Build(root, parent, made);
     for (size_t i = 0; i < made.size(); ++i)
         if (made[i])

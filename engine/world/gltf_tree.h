@@ -71,8 +71,9 @@ private:
         std::vector<std::shared_ptr<Material>> made; // by the first copy
     };
     struct Reader;
-    GameObject* Build(int node, GameObject* parent, std::vector<GameObject*>& made) const;
-    void Dress(int node, GameObject& object, const std::vector<GameObject*>& made) const;
+    using Made = RecycledList<GameObject*>; // by node
+    GameObject* Build(int node, GameObject* parent, Made& made) const;
+    void Dress(int node, GameObject& object, const Made& made) const;
     const std::vector<std::shared_ptr<Material>>& MaterialsOf(int look) const;
 
     mutable std::vector<Look> m_looks;

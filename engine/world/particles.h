@@ -62,12 +62,12 @@ public:
         float age = 0, lifetime = 1, turn = 0;
     };
     static const std::vector<ParticleSystem*>& All();
-    const std::vector<Particle>& Particles() const { return m_particles; }
+    const RecycledList<Particle>& Particles() const { return m_particles; }
 
 private:
     void Emit(int count);
 
-    std::vector<Particle> m_particles;
+    RecycledList<Particle> m_particles;
     std::shared_ptr<void> m_part;
     bool m_isPlaying = false;
     float m_time = 0, m_due = 0;

@@ -23,10 +23,10 @@ class Delegate<Result(Args...)> {
 public:
     Delegate() = default;
 
+    // Takes nothing from the heap: those who wait for something are made in every fight.
     template <class Object, class Method>
     requires std::is_member_function_pointer_v<Method> Delegate(Object* object, Method method)
-        : m_call([object, method](Args... args) -> Result { return (object->*method)(std::forward<Args>(args)...); }),
-          m_type(&typeid(Method)), m_object(object)
+        : m_callMethod(&CallMethod<Object, Method>), m_type(&typeid(Method)), m_object(object)
     {
         static_assert(sizeof method <= sizeof m_method);
         std::memcpy(m_method.data(), &method, sizeof method);
@@ -44,8 +44,11 @@ public:
             m_method[0] = ++last;
     }
 
-    explicit operator bool() const { return bool(m_call); }
-    Result operator()(Args... args) const { return m_call(std::forward<Args>(args)...); }
+    explicit operator bool() const { return m_callMethod || m_call; }
+    Result operator()(Args... args) const
+    {
+        return m_callMethod ? m_callMethod(*this, std::forward<Args>(args)...) : m_call(std::forward<Args>(args)...);
+    }
 
     friend bool operator==(const Delegate& a, const Delegate& b)
     {
@@ -55,7 +58,17 @@ public:
     }
 
 private:
-    std::function<Result(Args...)> m_call;
+    template <class Object, class Method>
+    static Result CallMethod(const Delegate& self, Args... args)
+    {
+        Method method;
+        std::memcpy(&method, self.m_method.data(), sizeof method);
+        auto* const object = static_cast<Object*>(const_cast<void*>(self.m_object));
+        return (object->*method)(std::forward<Args>(args)...);
+    }
+
+    Result (*m_callMethod)(const Delegate& self, Args... args) = nullptr;
+    std::function<Result(Args...)> m_call; // of all else
     const std::type_info* m_type = nullptr;
     const void* m_object = nullptr;
     std::array<uintptr_t, 2> m_method{};

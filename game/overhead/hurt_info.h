@@ -6,7 +6,7 @@
 
 #include <cstdint>
 
-class HurtInfo {
+class HurtInfo : public engine::Recycled {
 public:
     HurtType m_HurtType = other_small_num;
     int64_t m_HurtNumber = -1;

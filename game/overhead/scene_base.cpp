@@ -172,7 +172,7 @@ SceneSheet& Overhead::Arrange(glm::ivec2 pixels, float pixelsPerUnit)
 // Of bars that look alike and lie on each other only the topmost is drawn.
 void Overhead::MarkEqualBars()
 {
-    const std::vector<SceneBase*>& heads = Layer(OverheadLayer::Head).m_children;
+    const auto& heads = Layer(OverheadLayer::Head).m_children;
     const size_t places = std::bit_ceil(heads.size() * 2 + 1);
     m_bars.assign(places, 0);
     for (size_t i = heads.size(); i-- > 0;) {
@@ -236,7 +236,7 @@ void Overhead::MakeRoomForNames()
     };
     size_t left[2];
     for (const size_t kind : {0, 1}) {
-        std::vector<SceneBase*>& names = Layer(kind ? OverheadLayer::Name : OverheadLayer::NpcName).m_children;
+        auto& names = Layer(kind ? OverheadLayer::Name : OverheadLayer::NpcName).m_children;
         // They hardly change places from one frame to the next.
         for (size_t i = 1; i < names.size(); ++i)
             for (size_t at = i; at > 0 && rank(names[at - 1]) > rank(names[at]); --at)

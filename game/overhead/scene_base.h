@@ -102,7 +102,7 @@ private:
     friend class Overhead;
 
     SceneBase* m_parent = nullptr;
-    std::vector<SceneBase*> m_children;
+    engine::RecycledList<SceneBase*> m_children;
     RDPoint m_position, m_offset;
     RDSize m_size;
     glm::vec2 m_pivot{0.5f}, m_scale{1};

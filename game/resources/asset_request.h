@@ -9,6 +9,7 @@
 #pragma once
 
 #include "engine/assets/bundle.h"
+#include "engine/core/recycled.h"
 
 #include <cstdint>
 #include <functional>
@@ -85,7 +86,7 @@ protected:
 private:
     bool Settle();
 
-    std::vector<Completed> m_completed;
+    engine::RecycledList<Completed> m_completed;
 };
 
 class BundleModule;

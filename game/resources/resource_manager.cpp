@@ -27,19 +27,19 @@ std::string SceneFile(std::string_view scene)
 
 // ---- Names
 
-std::string ResourceManager::GetAssetName(std::string_view assetId, ResourceKind kind)
+ResourceManager::Name ResourceManager::GetAssetName(std::string_view assetId, ResourceKind kind)
 {
     if (DrawsNothing())
         return {};
     AssetIdParts parts(assetId);
     if (parts.head == kShadow)
-        return parts.head;
+        return Name(kShadow);
     if (kind == ResourceKind::Motion && parts.head.size() != MotionCount)
         return {};
     const bool hasNumber = kind == ResourceKind::Object || kind == ResourceKind::Sprite;
     if (hasNumber && parts.head != PurchasedCheck::Shadow && !parts.Complete(assetId))
         return {};
-    std::string name = std::move(parts.head);
+    Name name(parts.head);
     if (!parts.tail.empty())
         name.append("_").append(parts.tail);
     if (kind == ResourceKind::Sprite)
@@ -82,7 +82,7 @@ void ResourceManager::Forget()
 
 // ---- Loading
 
-AssetRequest* ResourceManager::LoadNow(const std::string& assetName, engine::AssetKind kind)
+AssetRequest* ResourceManager::LoadNow(std::string_view assetName, engine::AssetKind kind)
 {
     BundleModule* bundles = Modules::Bundle();
     AssetRequest* request = assetName.empty() || !bundles ? nullptr : bundles->LoadAsset(assetName, kind);
@@ -91,93 +91,98 @@ AssetRequest* ResourceManager::LoadNow(const std::string& assetName, engine::Ass
     return request;
 }
 
-void ResourceManager::Enqueue(const std::string& assetName, engine::AssetKind kind, std::unique_ptr<Waiting> waiting)
+void ResourceManager::Enqueue(std::string_view assetName, engine::AssetKind kind, std::unique_ptr<Waiting> waiting)
 {
     BundleModule* bundles = Modules::Bundle();
     AssetRequest* request = bundles ? bundles->LoadAssetAsync(assetName, kind) : nullptr;
     if (!request) {
         int none = 0;
-        waiting->Answer(*this, {}, none);
+        waiting->Answer(*this, nullptr, none);
         return;
     }
-    const auto [pending, isNew] = m_BundleAssetActionDic.try_emplace(assetName);
+    const auto [pending, isNew] = m_BundleAssetActionDic.try_emplace(request);
     pending->second.calls.push_back(std::move(waiting));
-    if (!isNew)
-        return; // the first one's call serves all
-    request->OnCompleted([this, assetName](AssetRequest& done) {
-        if (!done.error().empty())
-            CDebug::LogError("{}: {}", assetName, done.error());
-        CallAllCompletedAction(assetName, done.error().empty() ? done.asset : engine::Asset());
-    });
+    if (isNew) // the first one's call serves all
+        request->OnCompleted([this](AssetRequest& done) { CallAllCompletedAction(done); });
 }
 
-void ResourceManager::CallAllCompletedAction(const std::string& assetName, const engine::Asset& asset)
+void ResourceManager::CallAllCompletedAction(AssetRequest& asset)
 {
+    const bool isLoaded = asset.error().empty();
+    if (!isLoaded)
+        CDebug::LogError("{}: {}", asset.url, asset.error());
     // Calls may add more, and may end the bundles.
-    auto pending = m_BundleAssetActionDic.find(assetName);
+    auto pending = m_BundleAssetActionDic.find(&asset);
     for (size_t i = 0; pending != m_BundleAssetActionDic.end() && i < pending->second.calls.size(); ++i) {
         const std::unique_ptr<Waiting> one = std::move(pending->second.calls[i]);
-        if (one)
-            Guarded(assetName + ": ", [&] { one->Answer(*this, asset, pending->second.unused); });
-        pending = m_BundleAssetActionDic.find(assetName);
+        try {
+            if (one)
+                one->Answer(*this, isLoaded ? &asset : nullptr, pending->second.unused);
+        } catch (const std::exception& error) {
+            CDebug::LogException(asset.url + ": ", error);
+        }
+        pending = m_BundleAssetActionDic.find(&asset);
     }
     if (pending == m_BundleAssetActionDic.end())
         return;
-    const int unused = pending->second.unused;
+    asset.refCount -= pending->second.unused;
     m_BundleAssetActionDic.erase(pending);
-    for (int i = 0; i < unused; ++i)
-        Release(assetName);
 }
 
-void ResourceManager::Release(std::string_view assetName)
+AssetRequest* ResourceManager::Find(std::string_view assetName)
 {
-    BundleModule* bundles = Modules::Bundle();
-    if (bundles && !assetName.empty())
-        bundles->UnloadAsset(bundles->GetAssetRequest(assetName));
+    const BundleModule* const bundles = Modules::Bundle();
+    return bundles && !assetName.empty() ? bundles->GetAssetRequest(assetName) : nullptr;
+}
+
+void ResourceManager::Release(const std::shared_ptr<AssetRequest>& asset)
+{
+    if (asset)
+        asset->Release();
 }
 
 // ---- Handing out
 
-engine::GameObject* ResourceManager::HandOutCopy(const engine::Asset& asset, const std::string& assetKey)
+engine::GameObject* ResourceManager::HandOutCopy(AssetRequest& asset)
 {
-    const std::shared_ptr<engine::ObjectTemplate> original = asset.As<engine::ObjectTemplate>();
+    const std::shared_ptr<engine::ObjectTemplate> original = asset.asset.As<engine::ObjectTemplate>();
     engine::GameObject* copy = original ? original->Make() : nullptr;
     if (copy)
-        m_copies[copy->InstanceId()] = assetKey;
+        m_copies[copy->InstanceId()] = asset.shared_from_this();
     return copy;
 }
 
-void ResourceManager::HandOut(const std::shared_ptr<void>& object, const std::string& assetKey)
+void ResourceManager::HandOut(const std::shared_ptr<void>& object, AssetRequest& asset)
 {
     HandedOut& record = m_shared[object.get()];
     if (record.count++ > 0)
         return;
-    record.key = assetKey;
+    record.asset = asset.shared_from_this();
     record.object = object;
 }
 
-std::string ResourceManager::TakeBack(const void* object)
+std::shared_ptr<AssetRequest> ResourceManager::TakeBack(const void* object)
 {
     const auto record = m_shared.find(object);
     if (record == m_shared.end())
-        return {};
-    std::string key = record->second.key;
+        return nullptr;
+    std::shared_ptr<AssetRequest> asset = record->second.asset;
     if (--record->second.count == 0)
         m_shared.erase(record);
-    return key;
+    return asset;
 }
 
 void ResourceManager::Destroy(engine::GameObject* object)
 {
     if (!object)
         return;
-    const auto record = m_copies.find(object->InstanceId());
-    const std::string key = record == m_copies.end() ? std::string() : std::move(record->second);
-    if (record != m_copies.end())
+    std::shared_ptr<AssetRequest> asset;
+    if (const auto record = m_copies.find(object->InstanceId()); record != m_copies.end()) {
+        asset = std::move(record->second);
         m_copies.erase(record);
+    }
     object->DestroyNow();
-    if (!key.empty())
-        UnLoadAsset<engine::GameObject>(key);
+    Release(asset);
 }
 
 // ---- Scenes

@@ -87,8 +87,9 @@ public:
 
     // ---- Names
 
+    using Name = std::basic_string<char, std::char_traits<char>, engine::Recycling<char>>;
     // Empty when the id isn't one of that kind.
-    static std::string GetAssetName(std::string_view assetId, ResourceKind kind);
+    static Name GetAssetName(std::string_view assetId, ResourceKind kind);
     // 0 player, 1 NPC, 2 monster, else 5.
     static int GetTypeById(uint32_t assetId);
 
@@ -115,7 +116,7 @@ public:
     }
     // By the asset's own name; `key` comes back with the call.
     template <class T, class Key>
-    void LoadAssetAsync(const std::string& assetName, Key key, OnResourceLoad<T, Key> call);
+    void LoadAssetAsync(std::string_view assetName, Key key, OnResourceLoad<T, Key> call);
 
     // Withdraws a call that hasn't come yet.
     template <class T>
@@ -132,15 +133,15 @@ public:
     template <class T>
     void UnLoadAsset(std::string_view assetId)
     {
-        Release(GetAssetName(assetId, ResourceOf<T>::kind));
+        if (AssetRequest* const asset = Find(GetAssetName(assetId, ResourceOf<T>::kind)))
+            asset->Release();
     }
 
     void Destroy(engine::GameObject* object);
     template <class T>
     void Destroy(const std::shared_ptr<T>& object)
     {
-        if (const std::string key = TakeBack(object.get()); !key.empty())
-            UnLoadAsset<T>(key);
+        Release(TakeBack(object.get()));
     }
 
     static bool IsDownLoadingRes();
@@ -165,25 +166,25 @@ public:
 
 private:
     // Someone who waits for an asset.
-    struct Waiting {
+    struct Waiting : engine::Recycled {
         virtual ~Waiting() = default;
         // Counts the reference as unused when there is nothing to hand out.
-        virtual void Answer(ResourceManager& manager, const engine::Asset& asset, int& unused) = 0;
+        virtual void Answer(ResourceManager& manager, AssetRequest* asset, int& unused) = 0;
     };
     template <class T, class Key>
     struct WaitingFor : Waiting {
         Key key;
         OnResourceLoad<T, Key> call;
         WaitingFor(Key key, OnResourceLoad<T, Key> call) : key(std::move(key)), call(std::move(call)) {}
-        void Answer(ResourceManager& manager, const engine::Asset& asset, int& unused) override
+        void Answer(ResourceManager& manager, AssetRequest* asset, int& unused) override
         {
-            Held<T> object = manager.Instantiate<T>(asset, KeyText(key));
+            Held<T> object = asset ? manager.Instantiate<T>(*asset, KeyText(key)) : Held<T>();
             unused += !object;
             call(key, std::move(object));
         }
     };
     struct Pending {
-        std::vector<std::unique_ptr<Waiting>> calls;
+        engine::RecycledList<std::unique_ptr<Waiting>> calls;
         int unused = 0; // references to give back, of those who withdrew or get nothing
     };
 
@@ -199,32 +200,38 @@ private:
             LoadAssetAsync<T, Key>(GetAssetName(assetId, ResourceOf<T>::kind), std::move(key), std::move(call));
     }
     template <class T, class Key>
-    void Withdraw(const std::string& assetName, const Key& key, const OnResourceLoad<T, Key>& call);
+    void Withdraw(std::string_view assetName, const Key& key, const OnResourceLoad<T, Key>& call);
 
     // The object for that key, or none. What is handed out is counted.
     template <class T>
-    Held<T> Instantiate(const engine::Asset& asset, const std::string& assetKey);
-    engine::GameObject* HandOutCopy(const engine::Asset& asset, const std::string& assetKey);
-    void HandOut(const std::shared_ptr<void>& object, const std::string& assetKey);
-    std::string TakeBack(const void* object);
+    Held<T> Instantiate(AssetRequest& asset, const std::string& assetKey);
+    engine::GameObject* HandOutCopy(AssetRequest& asset);
+    void HandOut(const std::shared_ptr<void>& object, AssetRequest& asset);
+    std::shared_ptr<AssetRequest> TakeBack(const void* object);
 
     static bool IsNotPurchased(std::string_view assetId, ResourceKind kind);
     static bool DrawsNothing();
     // The reference that came with the request is the caller's.
-    AssetRequest* LoadNow(const std::string& assetName, engine::AssetKind kind);
-    void Enqueue(const std::string& assetName, engine::AssetKind kind, std::unique_ptr<Waiting> waiting);
-    void CallAllCompletedAction(const std::string& assetName, const engine::Asset& asset);
-    void Release(std::string_view assetName);
+    AssetRequest* LoadNow(std::string_view assetName, engine::AssetKind kind);
+    void Enqueue(std::string_view assetName, engine::AssetKind kind, std::unique_ptr<Waiting> waiting);
+    void CallAllCompletedAction(AssetRequest& asset);
+    static AssetRequest* Find(std::string_view assetName); // or none
+    // One reference; none is none.
+    static void Release(const std::shared_ptr<AssetRequest>& asset);
 
     struct HandedOut {
-        std::string key;
+        std::shared_ptr<AssetRequest> asset;
         int count = 0;
         std::shared_ptr<void> object; // so that its address stays its own
     };
 
-    std::unordered_map<std::string, Pending> m_BundleAssetActionDic; // by asset name
+    template <class Key, class Value>
+    using Map =
+        std::unordered_map<Key, Value, std::hash<Key>, std::equal_to<>, engine::Recycling<std::pair<const Key, Value>>>;
+
+    Map<const AssetRequest*, Pending> m_BundleAssetActionDic;
     std::unordered_map<const void*, HandedOut> m_shared;
-    std::unordered_map<uint32_t, std::string> m_copies; // objects by their instance ids
+    Map<uint32_t, std::shared_ptr<AssetRequest>> m_copies; // where objects come from, by their instance ids
     std::unordered_map<std::string, std::string> m_ChangeMotionIDList;
 };
 
@@ -233,18 +240,17 @@ ResourceManager::Held<T> ResourceManager::LoadAsset(std::string_view assetId)
 {
     if (IsNotPurchased(assetId, ResourceOf<T>::kind))
         return {};
-    const std::string name = GetAssetName(assetId, ResourceOf<T>::kind);
-    AssetRequest* request = LoadNow(name, ResourceOf<T>::asset);
+    AssetRequest* request = LoadNow(GetAssetName(assetId, ResourceOf<T>::kind), ResourceOf<T>::asset);
     if (!request)
         return {};
-    Held<T> object = Instantiate<T>(request->asset, std::string(assetId));
+    Held<T> object = Instantiate<T>(*request, std::string(assetId));
     if (!object)
         request->Release();
     return object;
 }
 
 template <class T, class Key>
-void ResourceManager::LoadAssetAsync(const std::string& assetName, Key key, OnResourceLoad<T, Key> call)
+void ResourceManager::LoadAssetAsync(std::string_view assetName, Key key, OnResourceLoad<T, Key> call)
 {
     if (DrawsNothing())
         call(std::move(key), {});
@@ -253,13 +259,12 @@ void ResourceManager::LoadAssetAsync(const std::string& assetName, Key key, OnRe
 }
 
 template <class T, class Key>
-void ResourceManager::Withdraw(const std::string& assetName, const Key& key, const OnResourceLoad<T, Key>& call)
+void ResourceManager::Withdraw(std::string_view assetName, const Key& key, const OnResourceLoad<T, Key>& call)
 {
-    const auto pending = m_BundleAssetActionDic.find(assetName);
+    const auto pending = m_BundleAssetActionDic.find(Find(assetName));
     if (pending == m_BundleAssetActionDic.end())
         return;
-    std::vector<std::unique_ptr<Waiting>>& calls = pending->second.calls;
-    for (std::unique_ptr<Waiting>& waiting : calls) {
+    for (std::unique_ptr<Waiting>& waiting : pending->second.calls) {
         auto* one = dynamic_cast<WaitingFor<T, Key>*>(waiting.get());
         if (!one || one->key != key || !(one->call == call))
             continue;
@@ -270,20 +275,20 @@ void ResourceManager::Withdraw(const std::string& assetName, const Key& key, con
 }
 
 template <class T>
-ResourceManager::Held<T> ResourceManager::Instantiate(const engine::Asset& asset, const std::string& assetKey)
+ResourceManager::Held<T> ResourceManager::Instantiate(AssetRequest& asset, const std::string& assetKey)
 {
     if constexpr (std::same_as<T, engine::GameObject>) {
-        return HandOutCopy(asset, assetKey);
+        return HandOutCopy(asset);
     } else {
         std::shared_ptr<T> object;
         if constexpr (std::same_as<T, engine::Sprite>) {
-            if (const std::shared_ptr<engine::SpriteAtlas> atlas = asset.As<engine::SpriteAtlas>())
+            if (const std::shared_ptr<engine::SpriteAtlas> atlas = asset.asset.As<engine::SpriteAtlas>())
                 object = atlas->Find(assetKey);
         } else {
-            object = asset.As<T>();
+            object = asset.asset.As<T>();
         }
         if (object)
-            HandOut(object, assetKey);
+            HandOut(object, asset);
         return object;
     }
 }

@@ -331,7 +331,7 @@ void RoleManager::AddDelayAttac(uint64_t actor, uint64_t target, int64_t hp, int
 void RoleManager::FireDelayAttac()
 {
     const uint32_t now = TimerManager::Instance().g_curTime;
-    std::vector<DelayAttac> due;
+    engine::RecycledList<DelayAttac> due;
     std::erase_if(m_DelayAttacList, [&](const DelayAttac& hit) {
         const bool isDue = now - hit.Time > uint32_t(RoleDataManager::DELAYTIME) + hit.Delay;
         if (isDue)

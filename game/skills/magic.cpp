@@ -77,11 +77,8 @@ bool Magic::Init(std::string_view prefab, float duration, GameObject* parent, co
 {
     if (prefab.empty())
         return false;
-    if (prefab != Prefab) {
-        Prefab = prefab;
-        const std::string_view file = prefab.substr(prefab.find_last_of('/') + 1);
-        SetName(file.substr(0, file.find('.')));
-    }
+    const std::string_view file = prefab.substr(prefab.find_last_of('/') + 1);
+    SetName(file.substr(0, file.find('.')));
     IdentityTransform();
     SetParentGO(parent);
     if (!parent && go())
@@ -102,9 +99,7 @@ void Magic::PlayMagicSound()
     SoundManager* const sounds = Managers::Sound();
     if (!Cfg || Cfg->m_SoundName.empty() || !sounds)
         return;
-    SoundPlayD request;
-    request.Flag = SoundPlayD::HasUserData;
-    request.nType = SOUNDTYPE_3D;
+    static SoundPlayD request{.Flag = SoundPlayD::HasUserData, .nType = SOUNDTYPE_3D}; // keeps room for names
     request.EventFullName = Cfg->m_SoundName;
     request.Pos = Position();
     request.Loop = Cfg->m_SoundLoop;
@@ -171,6 +166,10 @@ void Magic::OnRestart()
     Speed = 1; // for its model, which stays
     UpdateScaleSpeed();
     static_cast<MagicUse&>(*this) = {};
+    SetLayer(0);
+    for (size_t i = go() ? go()->ChildCount() : 0; i-- > 0;) // what others hung onto it
+        if (i < go()->ChildCount() && go()->Child(i) != Model())
+            go()->Child(i)->DestroyNow();
     ModelObj::OnRestart();
 }
 
@@ -186,10 +185,12 @@ bool Magic::OnStart()
     const std::string id = name.substr(name.size() - kIdLength);
     if (ResourceManager::GetAssetName(id, ResourceKind::Object).empty())
         return false;
-    if (IsDone() && ModelID() == id)
-        OnModelPrepared(); // it had it from its last use
-    else
+    if (IsDone() && ModelID() == id) { // from its last use
+        engine::ParticleSystem::ReplayAll(*Model());
+        OnModelPrepared();
+    } else {
         LoadModel(id);
+    }
     return !isEnded();
 }
 

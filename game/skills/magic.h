@@ -54,8 +54,7 @@ public:
         return {std::shared_ptr<void>(), row};
     }
 
-    CfgPtr Cfg;         // none for effects by their model's path
-    std::string Prefab; // its last ten characters are the model's id
+    CfgPtr Cfg; // none for effects by their model's path, whose last ten characters are its id
 
     // All answer none when there is nothing to show or the device draws nothing; by path it draws nevertheless.
     static NodeRef<Magic> Create(CfgPtr cfg, float duration, engine::GameObject* parent, const glm::vec3& position);

@@ -10,7 +10,7 @@
 class SkillPlayer;
 
 // One event while it is played. Each kind has a class of its own, made by its record.
-class EventPlayer {
+class EventPlayer : public engine::Recycled {
 public:
     explicit EventPlayer(SkillPlayer& owner) : m_Player(owner) {}
     virtual ~EventPlayer() = default;
@@ -59,7 +59,7 @@ public:
     const SkillEffectCfg& Cfg;
     // Fields for whoever starts it.
     glm::vec3 TargetPos{0};
-    std::vector<uint64_t> Targets;
+    engine::RecycledList<uint64_t> Targets;
     std::shared_ptr<CustomMap> Map; // values of this use, or none
     uint64_t RefTarget = 0;         // the only one that its bullets hit
     float Speed = 1;
@@ -85,7 +85,7 @@ private:
     bool AllEventsEnd() const;
 
     engine::Ref<SkillRole> m_Caster;
-    std::vector<std::unique_ptr<EventPlayer>> m_Events;
+    engine::RecycledList<std::unique_ptr<EventPlayer>> m_Events;
     State m_State = NotStarted;
     float m_PastTime = 0;
 };

@@ -28,15 +28,15 @@ bool SkillRole::ShakesCamera() const
                                        (!self->name().empty() && self->name() == GetMasterName())));
 }
 
-SkillPlayer* SkillRole::UseSkillEffect(int32_t effectId, const glm::vec3& point, std::vector<uint64_t> targets,
+SkillPlayer* SkillRole::UseSkillEffect(int32_t effectId, const glm::vec3& point, const std::vector<uint64_t>& targets,
                                        std::shared_ptr<CustomMap> map, uint64_t refTarget, float speed)
 {
     const SkillEffectCfg* const cfg = SkillEffectCfgMgr::Instance().Get(effectId);
     if (!cfg)
         return nullptr;
-    const auto player = std::make_shared<SkillPlayer>(*cfg, *this);
+    const auto player = std::allocate_shared<SkillPlayer>(engine::Recycling<SkillPlayer>(), *cfg, *this);
     player->TargetPos = point;
-    player->Targets = std::move(targets);
+    player->Targets.assign(targets.begin(), targets.end());
     player->Map = std::move(map);
     player->RefTarget = refTarget;
     player->Speed = speed;

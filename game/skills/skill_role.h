@@ -98,7 +98,7 @@ public:
     SkillPlayer* NewestSkill() const;
 
     // None when nobody knows the effect. `map` has values of this one use.
-    SkillPlayer* UseSkillEffect(int32_t effectId, const glm::vec3& point, std::vector<uint64_t> targets,
+    SkillPlayer* UseSkillEffect(int32_t effectId, const glm::vec3& point, const std::vector<uint64_t>& targets,
                                 std::shared_ptr<CustomMap> map = nullptr, uint64_t refTarget = 0, float speed = 1);
     SkillPlayer* UseSkillEffect(int32_t effectId) { return UseSkillEffect(effectId, GetPosition(), {}); }
     void UpdateSkill();                     // in each frame of its life

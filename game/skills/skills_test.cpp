@@ -219,6 +219,10 @@ TEST_F(SkillEffects, UsedEffectsBeginAnew)
     first->Speed = 3;
     first->UpdateScaleSpeed();
     PassUntilLoaded();
+    const auto particles = [&] { return first->Model()->Get<engine::ParticleSystem>(); };
+    particles()->playsByItself = false; // as many of them
+    first->SetLayer(5);
+    GameObject::Create("Ribbon", first->go());
     Magices().DestroyMagic(first);
     EXPECT_FALSE(held);
     EXPECT_EQ(MagicCache::The().Count(), 1u);
@@ -232,12 +236,74 @@ TEST_F(SkillEffects, UsedEffectsBeginAnew)
     EXPECT_EQ(second->LifeCycle, 0);
     EXPECT_EQ(second->localScale(), glm::vec3(1));
     EXPECT_EQ(second->GetPosition(), glm::vec3(2, 0, 0));
+    EXPECT_EQ(second->Model()->layer, 0);
+    EXPECT_FALSE(second->FindChildByName("Ribbon", true)) << "it was the first one's";
+    Pass();
+    EXPECT_TRUE(particles()->IsAlive());
     PassSeconds(0.4);
     EXPECT_FALSE(Magices().Magices().empty());
     PassSeconds(0.2);
     EXPECT_TRUE(Magices().Magices().empty());
     PassSeconds(61);
     EXPECT_EQ(MagicCache::The().Count(), 0u) << "nobody wanted it for a minute";
+}
+
+// Whatever was done to the one before it.
+TEST_F(SkillEffects, EachEffectLooksAsTheFirst)
+{
+    const auto cfg = Config<TargetMagicCfg>(10, "Effect/0300000002");
+    const auto show = [&] {
+        Magic* const magic = Magices().CreateTargetMagic(cfg, &Caster(), {});
+        PassUntilLoaded();
+        return magic;
+    };
+    const auto look = [](const Magic& magic) {
+        std::string text;
+        const auto add = [&](const auto& self, const GameObject& object) -> void {
+            const engine::Transform& place = object.Place();
+            text += fmt::format("{} {} {} {} {} {} {}", object.Name(), object.tag, object.layer,
+                                object.IsActiveInTree(), place.Position().x, place.Rotation().w, place.Scale().y);
+            for (const auto& component : object.Components()) {
+                text += fmt::format(" [{}", component->IsLive());
+                if (const auto* const one = dynamic_cast<const engine::ParticleSystem*>(component.get()))
+                    text +=
+                        fmt::format(" {} {} {} {}", one->rate, one->loop, one->playbackSpeed, one->Particles().size());
+                if (const auto* const one = dynamic_cast<const engine::LineRenderer*>(component.get()))
+                    text += fmt::format(" {} {} {}", one->width, one->colour.g, one->points.size());
+                text += ']';
+            }
+            text += '\n';
+            for (size_t i = 0; i < object.ChildCount(); ++i)
+                self(self, *object.Child(i));
+        };
+        add(add, *magic.go());
+        return text;
+    };
+    const std::string asNew = look(*show());
+    for (int round = 0; round < 3; ++round) {
+        Magic* const magic = Magices().Magices().front().Get();
+        magic->Speed = 2;
+        magic->EffectScale = 3;
+        magic->UpdateScaleSpeed();
+        magic->SetLayer(5);
+        magic->SetPosition({1, 2, 3});
+        GameObject* const model = magic->Model();
+        const engine::Ref<GameObject> held = model;
+        model->SetActive(round != 1);
+        model->Place().SetRotation({0, 1, 0, 0});
+        model->tag = "worn";
+        model->Get<engine::ParticleSystem>()->rate = 500;
+        auto* const line = model->Child(0)->Get<engine::LineRenderer>();
+        line->points.resize(7);
+        line->colour = glm::vec4(0);
+        GameObject::Create("Ribbon", model->Child(0));
+        Pass(10);
+        Magices().DestroyMagic(magic);
+        EXPECT_FALSE(held);
+        Pass(round); // at once, and later
+        EXPECT_EQ(look(*show()), asNew);
+    }
+    Magices().DestroyAllMagices();
 }
 
 TEST_F(SkillEffects, OnlyTheNewestEffectsStay)
