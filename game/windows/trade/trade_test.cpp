@@ -229,6 +229,9 @@ TEST_F(Trade, AStallOffersWhatHasAPriceAndIsStillThere)
     Press("GameStall", "StartStall");
     EXPECT_THAT(sent.Take(),
                 ElementsAre(testing::AllOf(HasSubstr("item_guids=[100001]"), HasSubstr("item_prices=[5000000000]"))));
+    TestTown::Tell(TradeStallCloseNtf{kSelf}); // as when he has fallen
+    Pass();
+    EXPECT_FALSE(Window("GameStall"));
 }
 
 TEST_F(Trade, AnAnswerBuysOnlyAtThePriceOfTheQuestion)
