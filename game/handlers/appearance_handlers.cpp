@@ -118,6 +118,7 @@ void OnRecv_PlayerAppearNtf(PlayerAppearNtf64& ntf)
         if (isSelf) {
             player->SetCurStatus(ntf.status == 1 ? STATE_DIE : STATE_IDLE);
             static_cast<PlayerSelf*>(player)->OnPlayerAppear();
+            static_cast<PlayerSelf*>(player)->m_ReadyToStall = ntf.stall == stall_state_ready;
             SDKDelegate::Instance().UpdateRole();
             if (NetManager* const net = Managers::Net())
                 net->CloudLog(fmt::format("ClientGSImpl:Template_OnRecv_PlayerAppearNtf status:{}", ntf.status));

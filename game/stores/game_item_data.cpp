@@ -190,9 +190,10 @@ void GameItemData::DelTempItem(uint64_t guid)
 
 void GameItemData::Forget()
 {
-    const uint32_t version = m_Version;
+    const uint32_t version = m_Version, beginning = m_Beginning + 1;
     OwnedStore::Forget();
     m_Version = version;
+    m_Beginning = beginning;
     InvalidateGUIData();
 }
 

@@ -99,6 +99,8 @@ public:
     }
     // Another number after each change: for whoever keeps something worked out of the items.
     uint32_t Version() const { return m_Version; }
+    // Another number after each Forget: for whoever had asked for more than comes by itself.
+    uint32_t Beginning() const { return m_Beginning; }
     // Fills all slots anew and tells the windows, when anything has changed.
     void UpdataItemToUI();
     // What is told then, in this order. Each room sets its own.
@@ -150,6 +152,6 @@ private:
     std::vector<EquimentDurabilityNotice> m_BrokenEquimentItemList;
     int m_CurPakageSize = 0, m_CurHeroPakageSize = 0;
     bool m_UpdataDate = false;
-    uint32_t m_Version = 0;
+    uint32_t m_Version = 0, m_Beginning = 0;
     WndRef m_TipsItem;
 };

@@ -24,6 +24,7 @@ using namespace protocol;
 using engine::Random;
 
 constexpr u16 kBlow = 25, kFireLink = 59, kPoisonLink = 11, kSummonLink = 95, kMining = 68;
+constexpr u8 kDead = 1;         // PlayerAppearNtf64::status
 constexpr int kAllowance = 250; // milliseconds that a request may be early: the line is uneven
 
 struct Fighter {
@@ -113,6 +114,7 @@ void Wound(Client& client, u64 actor, const std::string& name, u16 skill, int da
     TellHere(client, hit);
     if (look.hp > 0)
         return;
+    look.status = kDead;
     ObjDieNtf death;
     death.die_guid = look.player_guid;
     death.kill_guid = actor;
@@ -333,6 +335,7 @@ void OnRelive(Client& client, const PlayerReliveReq& request)
         return;
     look.hp = request.relive_type == OnTheSpot ? look.max_hp / 2 : look.max_hp;
     look.mp = look.max_mp;
+    look.status = 0;
     client.Send(PlayerReliveAck{request.relive_type, ERR_OK});
     if (request.relive_type == InTown)
         return ReturnToTown(client);

@@ -4,6 +4,7 @@
 #include "engine/core/random.h"
 #include "game/data/item_tables.h"
 #include "game/protocol/dialog_messages.h"
+#include "game/protocol/error_codes.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/item_extension.h"
 #include "game/protocol/role_messages.h"
@@ -264,8 +265,11 @@ constexpr std::pair<u16, int> kForgeBasket[] = {{305, 40}, {306, 5}, {307, 10}, 
 template <size_t Size>
 void Give(Client& client, const std::pair<u16, int> (&basket)[Size], u8& wasGiven)
 {
-    if (std::exchange(wasGiven, u8(1)))
+    if (wasGiven)
         return Players::Tell(client, "头一回的材料已经给过你了，往后要自己备。");
+    if (Belongings::FreeCells(client) < int(Size))
+        return client.Refuse(ERR_ITEM_SPACE_FULL);
+    wasGiven = 1;
     for (const auto& [thing, amount] : basket)
         Belongings::Give(client, thing, amount);
     Belongings::GiveGold(client, 2000);

@@ -28,6 +28,7 @@
 #include "game/protocol/item_messages.h"
 #include "game/protocol/login_digest.h"
 #include "game/protocol/login_messages.h"
+#include "game/protocol/map_messages.h"
 #include "game/protocol/protocol_tools.h"
 #include "game/protocol/quest_messages.h"
 #include "game/protocol/ranking_messages.h"
@@ -494,9 +495,9 @@ TEST_F(ClientTest, TheSmithTakesNoSwordForItsOwnStone)
     EXPECT_NE(player.Thing(kOar), 0u);
 }
 
-TEST_F(ClientTest, AQuestWaitsUntilThereIsRoomForItsReward)
+TEST_F(ClientTest, QuestsAndBasketsWaitUntilThereIsRoom)
 {
-    constexpr u16 kFirst = 3006, kSecond = 3007, kClothes = 111, kCharm = 104;
+    constexpr u16 kFirst = 3006, kSecond = 3007, kClothes = 111, kCharm = 104, kYoungBird = 331;
     constexpr u64 kStoryteller = 7, kHunter = 8;
     const Server server({"tables=sample/content/resources/DB", "game", "port=0"},
                         "role lin name=\"Lin\" guid=7 level=5\n");
@@ -522,9 +523,54 @@ TEST_F(ClientTest, AQuestWaitsUntilThereIsRoomForItsReward)
     EXPECT_EQ(refusal.ecode, ERR_ITEM_SPACE_FULL);
     EXPECT_EQ(refusal.detail, "背包已满。");
     EXPECT_EQ(player.Things()[kClothes], clothes);
+    const NpcTalkReq basket{kHunter, "mount#basket"};
+    player.Say(basket);
+    EXPECT_TRUE(Wait([&] { return refused().ecode == ERR_ITEM_SPACE_FULL; }));
     player.Say(TradeNpcSell{player.Thing(kCharm)});
     player.Say(QuestAccomplish{kSecond, 0});
     EXPECT_TRUE(Wait([&] { return player.Things()[kClothes] == clothes + 1; })) << "it still counts";
+    for (const u16 kind : {u16(102), u16(112), u16(114)})
+        player.Say(TradeNpcSell{player.Thing(kind)});
+    player.Say(basket);
+    EXPECT_TRUE(Wait([&] { return player.Thing(kYoungBird) != 0; }));
+}
+
+TEST_F(ClientTest, WhoFallsHasNoStallAndLiesThereUntilHeGetsUp)
+{
+    constexpr u16 kBlow = 25, kPotion = 202;
+    const Server server({"tables=sample/content/resources/DB", "time", "port=0", "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=50\n"
+                        "role bo name=\"Bo\" guid=8 job=1 gender=1 level=1\n");
+    ASSERT_EQ(engine::SharedTime::Join(server.time), "");
+    Player lin(server, "lin", 7), bo(server, "bo", 8);
+    ASSERT_TRUE(Wait([&] { return lin.IsInWorld() && bo.Thing(kPotion); }));
+    engine::Clock::SetStep(700);    // milliseconds, a step of theirs
+    for (u16 y = 52; y > 34; --y) { // out of the town, where it is safe
+        lin.Say(MoveReq{move_walk, 58, y, y});
+        bo.Say(MoveReq{move_walk, 59, y, y});
+        Frame();
+    }
+    bo.Say(TradeStallReady{});
+    TradeStall stall;
+    stall.item_guids = {bo.Thing(kPotion)};
+    stall.item_prices = {1};
+    stall.price_types = {0};
+    bo.Say(stall);
+    ASSERT_TRUE(Wait([&] { return lin.Heard<TradeStallNtf>().has_value(); }, 20'000));
+    for (u16 i = 0; i < 50 && !lin.Heard<ObjDieNtf>(); ++i) {
+        lin.Say(SpellTarget{kBlow, bo.Role(), i});
+        Frame();
+    }
+    EXPECT_TRUE(Wait([&] { return lin.Heard<TradeStallCloseNtf>().has_value(); }, 20'000));
+    const auto statusAfter = [&](const auto& request) {
+        lin.Heard<PlayerAppearNtf64>();
+        bo.Say(request);
+        std::optional<PlayerAppearNtf64> look;
+        EXPECT_TRUE(Wait([&] { return (look = lin.Heard<PlayerAppearNtf64>()).has_value(); }, 20'000));
+        return int(look.value_or(PlayerAppearNtf64()).status);
+    };
+    EXPECT_EQ(statusAfter(ReloginRefreshReq{}), 1) << "his line was cut";
+    EXPECT_EQ(statusAfter(PlayerReliveReq{1}), 0);
 }
 
 TEST_F(ClientTest, NamesCarryNoCodes)

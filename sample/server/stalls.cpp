@@ -2,6 +2,7 @@
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
 #include "sample/server/things.h"
+#include "sample/server/town.h"
 
 #include "game/protocol/error_codes.h"
 #include "game/protocol/global_messages.h"
@@ -28,6 +29,7 @@ struct Stall {
         u8 type;
     };
     bool isReady = false, isOpen = false;
+    std::string map; // it stands on
     std::string name;
     std::vector<Good> goods;
     std::vector<Wish> wishes;
@@ -75,6 +77,7 @@ void GetReady(Client& client)
     Stall& stall = client.Get<Stall>();
     stall.isReady = true;
     stall.isOpen = false;
+    stall.map = client.Get<Visitor>().map;
     client.Server().SendAll(TradeStallReadyNtf{client.session->role});
 }
 
@@ -249,8 +252,18 @@ void OnEnters(Client& client)
     client.Get<Stall>() = {.tellsAt = Now() + kUntilHeSees};
 }
 
+// Who has fallen, or was led elsewhere, has left it.
+bool IsLeft(Client& client)
+{
+    const Visitor& keeper = client.Get<Visitor>();
+    return keeper.look.status != 0 || keeper.map != client.Get<Stall>().map;
+}
+
 void OnLives(GameServer& server)
 {
+    for (const auto& client : server.Clients())
+        if (client->IsInWorld() && IsLeft(*client))
+            Close(*client);
     for (const auto& client : server.Clients()) {
         if (!client->IsInWorld() || client->Get<Stall>().tellsAt == 0 || Now() < client->Get<Stall>().tellsAt)
             continue;

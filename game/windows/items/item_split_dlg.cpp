@@ -36,7 +36,7 @@ void ItemSplitDlg::Open(ItemGUIDataCL& stack, bool isHeros)
     }
     auto* const dialog = new ItemSplitDlg(kName, UIManager::The().GetDeskTopM());
     dialog->SetPosM(300, 300);
-    dialog->m_pSplitItem = SlotRef(&stack);
+    dialog->m_pSplitItem = stack.ItemGUID;
     dialog->m_IsDummy = isHeros;
 }
 
@@ -69,13 +69,13 @@ void ItemSplitDlg::DOSplit()
     const RDWndBase* const edit = FindChildM("ItemNum");
     const std::string text = edit ? edit->GetTextM() : "";
     const int64_t amount = Utility::Atoll(text);
-    const ItemGUIData* const stack = m_pSplitItem.Get();
+    const protocol::ITEM_INFO_64* const stack = GameItemData::Instance().GetItemInfoByIDNoTemp(m_pSplitItem);
     ItemOwner* const owner = m_IsDummy ? ItemOwner::Hero : ItemOwner::Player;
-    if (!text.empty() && stack && amount > 0 && amount < int64_t(stack->ItemCount)) {
+    if (!text.empty() && stack && amount > 0 && amount < stack->amount) {
         protocol::ItemSplit split;
-        split.item_guid = stack->ItemGUID;
+        split.item_guid = stack->guid;
         split.item_amount = protocol::u16(amount);
-        split.dest_site = protocol::u16(stack->ItemPos);
+        split.dest_site = stack->site;
         if (owner)
             owner->SendPkg(split);
     } else if (!text.empty()) {

@@ -18,6 +18,6 @@ protected:
 private:
     void DOSplit();
 
-    SlotRef m_pSplitItem;
-    bool m_IsDummy = false; // the hero's
+    uint64_t m_pSplitItem = 0; // wherever it lies by then
+    bool m_IsDummy = false;    // the hero's
 };

@@ -323,12 +323,14 @@ TEST_F(ItemWindows, ShowWhatScriptsLock)
 
 TEST_F(ItemWindows, SplittingAsksForANumberBelowTheStacks)
 {
+    std::function<void()> meanwhile = [] {};
     const auto split = [&](const char* number) {
         MouseManager::Instance().SetMouseStatus(MOUSESTATUS_SPLIT);
         Drag(Bag(1), Bag(1));
         RDWndBase* const dialog = Desktop()->FindChildM("ItemSplitDlg");
         ASSERT_TRUE(dialog);
         dialog->FindChildM("ItemNum")->SetTextM(number);
+        meanwhile();
         dialog->FindChildM("OK")->RaiseEventM(mouse_lbClick);
         Settle();
         EXPECT_FALSE(Desktop()->FindChildM("ItemSplitDlg"));
@@ -339,6 +341,23 @@ TEST_F(ItemWindows, SplittingAsksForANumberBelowTheStacks)
     EXPECT_THAT(Sent(), IsEmpty());
     split("11");
     EXPECT_THAT(Sent(), ElementsAre("ItemSplit"));
+    meanwhile = [this] { // another thing comes to the stack's place
+        things.Store().ChangeItem(100002, item_att_pos, 40);
+        things.Store().ChangeItem(100001, item_att_pos, 23);
+        Settle();
+    };
+    split("11");
+    EXPECT_THAT(Sent(), ElementsAre("ItemSplit"));
+}
+
+TEST_F(ItemWindows, TheWarehouseAsksAnewWhenAllIsForgotten)
+{
+    Settle();
+    Sent();
+    things.Store().Forget(); // the line was cut
+    Settle();
+    Settle();
+    EXPECT_THAT(Sent(), ElementsAre("ItemSeg"));
 }
 
 } // namespace

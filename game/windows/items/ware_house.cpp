@@ -59,12 +59,19 @@ WareHouseBase::WareHouseBase(const std::string& ID, const Place& place)
             ItemOwner::Player->SendPkg(arrange);
     });
     OnChildClick("ToShopMall", [] { GUIFormManager::Instance().ShowByName("GameMall"); });
-    if (ItemOwner::Player) { // the server tells what lies there only when it is asked
-        ItemSeg request;
-        request.begin_site = u16(m_place.slots.front().ItemPos);
-        request.end_site = u16(m_place.slots.back().ItemPos + 1);
-        ItemOwner::Player->SendPkg(request);
-    }
+    AskForThings();
+}
+
+// The server tells what lies there only when it is asked.
+void WareHouseBase::AskForThings()
+{
+    m_asked = GameItemData::Instance().Beginning();
+    if (!ItemOwner::Player)
+        return;
+    ItemSeg request;
+    request.begin_site = u16(m_place.slots.front().ItemPos);
+    request.end_site = u16(m_place.slots.back().ItemPos + 1);
+    ItemOwner::Player->SendPkg(request);
 }
 
 void WareHouseBase::OnDestroy()
@@ -92,6 +99,8 @@ void WareHouseBase::UpDatedataM()
 {
     if (!GameStatus::Instance().m_EnableUseRemoteWarehouse && !NpcTalks::CheckShowNPCWndForm())
         return CloseM();
+    if (m_asked != GameItemData::Instance().Beginning())
+        AskForThings();
     const int page = std::clamp(int(GetWndParam()), 0, 3); // as the script's buttons set it
     const int size = ItemOwner::Player ? int(ItemOwner::Player->GetProperty(m_place.size)) : 0;
     if (page != m_CurPage || size != m_size) {

@@ -35,14 +35,15 @@ protected:
     void OnDestroy() override;
 
 private:
+    void AskForThings();
     ItemGUIDataCL& SlotOf(int cell);
     void BeginDrag(int cell);
     void EndDrag(int cell);
 
     const Place m_place;
     int m_CurPage = 0, m_size = -1;
-    ItemGUIDataCL m_InvalidateData; // behind the last slot
-    uint32_t m_LButtonDownTick = 0;
+    ItemGUIDataCL m_InvalidateData;              // behind the last slot
+    uint32_t m_LButtonDownTick = 0, m_asked = 0; // the latter GameItemData::Beginning
 };
 
 class WareHouse : public WareHouseBase, private RolePropertyObsever {

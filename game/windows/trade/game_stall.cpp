@@ -172,6 +172,8 @@ void GameStall::ClearSoldOutItem()
 
 void GameStall::UpDatedataM()
 {
+    if (!OwnStall::IsReady() && !OwnStall::IsSelling())
+        return CloseM(); // the servers have ended it: with a cut line, or when he fell
     SetChildText("StartStall", LanguageText(OwnStall::IsSelling() ? 191 : 190));
     ItemWindow::UpDatedataM();
 }

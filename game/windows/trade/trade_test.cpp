@@ -229,6 +229,9 @@ TEST_F(Trade, AStallOffersWhatHasAPriceAndIsStillThere)
     Press("GameStall", "StartStall");
     EXPECT_THAT(sent.Take(),
                 ElementsAre(testing::AllOf(HasSubstr("item_guids=[100001]"), HasSubstr("item_prices=[5000000000]"))));
+    TestTown::Tell(TradeStallCloseNtf{kSelf}); // as when he has fallen
+    Pass();
+    EXPECT_FALSE(Window("GameStall"));
 }
 
 TEST_F(Trade, AnAnswerBuysOnlyAtThePriceOfTheQuestion)
@@ -260,6 +263,10 @@ TEST_F(Trade, AnAnswerBuysOnlyAtThePriceOfTheQuestion)
     EXPECT_EQ(Part("VisitStallNew", "AmountEdit").GetTextM(), "9");
     OpenBox::Ok();
     EXPECT_THAT(sent.Take(), ElementsAre("TradeStallBuy player_guid=11 item_guid=200001 item_amount=9"));
+    Store().Forget(); // the line was cut
+    Pass();
+    Pass();
+    EXPECT_THAT(sent.Take(), ElementsAre("TradeStallQuery player_guid=11"));
 }
 
 TEST_F(Trade, AWishAsksForTheRestNextTime)

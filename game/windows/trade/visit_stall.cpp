@@ -83,6 +83,9 @@ void VisitStallNew::UpDatedataM()
 {
     if (m_MasterGUID != 0 && !Managers::Role()->FindRole(m_MasterGUID))
         return CloseM();
+    const uint32_t beginning = GameItemData::Instance().Beginning(); // its goods are forgotten with the rest
+    if (std::exchange(m_asked, beginning) != beginning && m_MasterGUID != 0)
+        Stalls::Query(m_MasterGUID, true);
     const auto& watched = GUIDataManager::Instance().m_StallTakeCare;
     const auto found = watched.find(m_MasterGUID);
     SetChildText("TakeCare", LanguageText(found != watched.end() && found->second ? 84 : 83));
@@ -111,6 +114,7 @@ void VisitStallNew::ForgetGoods()
 void VisitStallNew::ShowStall(const StallVisitData& stall)
 {
     ForgetGoods();
+    m_asked = GameItemData::Instance().Beginning();
     m_MasterGUID = stall.PlayerGUID;
     const Player* const owner = Managers::Role()->GetOtherPlayer(m_MasterGUID, false);
     SetChildText("StallName", stall.StallName);

@@ -43,4 +43,5 @@ private:
     int m_SelectItemIdx = -1;
     uint64_t m_BuyCount = 1;
     uint64_t m_MasterGUID = 0;
+    uint32_t m_asked = 0; // GameItemData::Beginning
 };

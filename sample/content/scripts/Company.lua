@@ -1,5 +1,5 @@
 -- Friends, teams and letters: what other players ask for.
-Company = {}
+Company = Company or { asking = {}, window = 0 }
 
 -- The stick is below the column.
 LuaGlobal.TeamMemberWindowRows = 3
@@ -21,14 +21,14 @@ end
 
 -- Who asks waits at the upper edge, beside the chat, until he is answered, one after the other. The first one's window
 -- is open.
-local asking, window = {}, 0
+local asking = Company.asking
 
 local function Show()
     local ask = asking[1]
-    if not ask or window ~= 0 then
+    if not ask or Company.window ~= 0 then
         return
     end
-    window = GUI:WndCreateWnd(0, ask.kind .. 0, 0, 600, 100)
+    local window = GUI:WndCreateWnd(0, ask.kind .. 0, 0, 600, 100)
     GUI:WndSetSizeM(window, 400, 110)
     Make.Frame(window, "Frame", 1900300000, 0, 0, 400, 110)
     Make.Caption(window, "Who", ask.text, 20, 16, 360, Make.Gold)
@@ -37,12 +37,13 @@ local function Show()
             answer[1])
     end
     GUI:WndAddTimer(window, 7, 60000, "Company.Late")
+    Company.window = window
 end
 
 local function Forget(i)
     if i == 1 then
-        GUI:WndClose(window)
-        window = 0
+        GUI:WndClose(Company.window)
+        Company.window = 0
     end
     return table.remove(asking, i)
 end
@@ -50,7 +51,8 @@ end
 -- So many of a kind wait: of an older one the game itself gets rid.
 function Company.Ask(kind, who, text, most)
     if asking[1] and GUI:WndFindWindow(0, asking[1].kind .. 0) == 0 then
-        asking, window = {}, 0 -- they asked before the world was left
+        while table.remove(asking) do end -- they asked before the world was left
+        Company.window = 0
     end
     local oldest, count = nil, 0
     for i, ask in ipairs(asking) do

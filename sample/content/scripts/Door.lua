@@ -1,5 +1,5 @@
 -- The ways back from the world.
-Door = {}
+Door = Door or {}
 
 function Door.ToRoles()
     CL:QuiteToLogin()

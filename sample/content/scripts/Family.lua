@@ -1,5 +1,5 @@
 -- Families and campaigns: what their windows are made of besides.
-Family = {}
+Family = Family or {}
 LuaGlobal.LoadFamilyChatContent = true
 
 function Family.Open()

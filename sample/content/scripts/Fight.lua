@@ -1,5 +1,5 @@
 -- Whoever has fallen reads who did it, and chooses where he gets up. Who doesn't choose gets up on the spot after a while.
-Fight = {}
+Fight = Fight or {}
 local Dead, OnTheSpot, InTown = 3, 1, 2
 local Patience = 20 -- seconds
 

@@ -1,5 +1,5 @@
 -- The forge: what can be made of what, and what it costs. The smith asks the same prices.
-Forge = {}
+Forge = Forge or {}
 
 EnhanceTypeStr = { { "攻击", 10 }, { "防御", 6 }, { "魔法", 12 }, { "道术", 14 }, { "生命", 3 } }
 function GetEnhanceTypeStrByType(kind)

@@ -1,6 +1,6 @@
 -- The player's hero, the top lists and what there is to achieve.
-Heroes = {}
-Glories = { list = {} }
+Heroes = Heroes or {}
+Glories = Glories or { list = {} }
 
 -- The game asks for both.
 function HeroSummon(hero)

@@ -1,5 +1,5 @@
 -- The treasure house: which of its panels are seen, what the market answers, and how things come into its cell.
-House = {}
+House = House or {}
 local Panels = { "BottomBuyWnd", "BottomRecordWnd", "BottomMineWnd", "AroundImage7", "ConfirmSellRoleBtn" }
 local Kind = 101 -- of windows that take things
 

@@ -21,7 +21,7 @@ function OnSetAttacMode(mode, before)
 end
 
 -- ---- The main screen. The left thumb has the stick, the right one what fights; the middle belongs to the world.
-Hud = {}
+Hud = Hud or {}
 
 local function Part(path)
     return GUI:WndFindWindow(0, "GameMainInterface," .. path)
@@ -164,7 +164,7 @@ CL:SetColorTableData(24, 74, 62, 26, 200)
 CL:SetColorTableData(25, 72, 38, 92, 200)
 
 -- The forms of the security lock: up to the old password, the new one, and that again.
-Lock = {}
+Lock = Lock or {}
 function Lock.Form(title, fields)
     local window = LuaGlobal.AttachPartent
     local width, height = 500, 166 + fields * 56

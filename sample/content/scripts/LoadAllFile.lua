@@ -1,4 +1,5 @@
--- The first script. It loads those that the others need.
+-- The first script. It loads those that the others need. New resources read all of them anew in the middle of the
+-- game: what a module keeps is still there.
 UI:Lua_LoadLuaFile("Events")
 UI:Lua_LoadLuaFile("Make")
 UI:Lua_LoadLuaFile("Notices")

@@ -1,5 +1,5 @@
 -- What the sample windows are made of, so that each says only what is its own. Places count from the window's corner.
-Make = {}
+Make = Make or {}
 
 Make.Ink = GUI:MakeARGB(255, 222, 226, 240)
 Make.Gold = GUI:MakeARGB(255, 255, 238, 190)

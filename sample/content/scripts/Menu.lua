@@ -1,6 +1,6 @@
 -- One menu for all that doesn't stand on the screen: a round button each, in four rows with their heads. What is new
 -- shows as a number at its button, and all of it at the menu's.
-Menu = { news = {} }
+Menu = Menu or { news = {} }
 
 local Rows = {
     { "自己", { "OpenSkills", "技能", 1861100120, "Menu.Run", "OnSkillWindow" },

@@ -1,5 +1,5 @@
 -- A mirror of polished bronze: whoever looks sees a guest of the town, dressed for the ferry, and may turn him.
-Mirror = {}
+Mirror = Mirror or {}
 
 local kClothes, kWeapon = 0, 1
 

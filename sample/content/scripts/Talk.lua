@@ -2,7 +2,7 @@
 LuaGlobal.NpcTalkBkAroundImg = "1900300000,1900300001,1900300002,1900300003,1900300004,1900300005,1900300006,"
     .. "1900300007,1900300008,1903700043"
 
-Talk = {}
+Talk = Talk or {}
 
 -- The window is as wide as the text that came last.
 function Talk.Place(window)

@@ -6,7 +6,7 @@ CL:SetQualityImageData("blue", 1904600002, 0)
 CL:SetQualityImageData("purple", 1904600003, 0)
 CL:SetQualityImageData("orange", 1904600004, 0)
 
-Things = {}
+Things = Things or {}
 
 function Things.Open(_, _, _, _, name)
     UI:Lua_OpenGameFormDlg(name, -1, -1)

@@ -3,7 +3,7 @@ LuaGlobal.InputMoneyMaxCharNum = 12
 LuaGlobal.VipLevelSel_NormalColor, LuaGlobal.VipLevelSel_SelectColor = Make.Ink, Make.Gold
 LuaGlobal.StallOpenType = 2 -- a tap on who sells, or on the name of his stall
 
-Trade = {}
+Trade = Trade or {}
 
 function Trade.Stall()
     CL:ShowStallGUI()

@@ -1,5 +1,5 @@
 -- What the pages about roles are made of: things around a figure, numbers with their names, rows of skills.
-Worn = {}
+Worn = Worn or {}
 LuaGlobal.ShowBrokenEquipTip = true
 LuaGlobal.RoleSkillItemCount = 5
 LuaGlobal.SkillLevel = 0
