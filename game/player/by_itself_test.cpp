@@ -499,7 +499,7 @@ TEST_F(ByItself, AFullBagIsToldOnce)
         Leave(Owner::Role);
         return text;
     };
-    EXPECT_EQ(told(0), "行囊已满，地上的东西捡不起来了。");
+    EXPECT_EQ(told(0), "背包已满，地上的东西捡不起来了。");
     EXPECT_EQ(told(100), "负重已满，地上的东西捡不起来了。");
 }
 
