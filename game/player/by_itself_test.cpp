@@ -179,6 +179,19 @@ TEST_F(ByItself, WhatOthersStruckFirstIsTheirs)
     roles.m_IntelligentAutoFight = false;
 }
 
+TEST_F(ByItself, WhoeverWasFoughtElsewhereIsLeftThere)
+{
+    for (const bool isInSight : {true, false}) {
+        me.Appear(job_warrior, {20, 20});
+        Monster &chosen = Crab(1, isInSight ? 30 : 45, 20), &near = Crab(2, 23, 20);
+        TestTown::Roles().SetCurSelect(&chosen);
+        me.Auto.SetAutoAttac(true);
+        me.Pass(1000);
+        EXPECT_EQ(TestTown::Roles().GetCurSelect(), isInSight ? &chosen : &near);
+        me.Auto.SetAutoAttac(false);
+    }
+}
+
 TEST_F(ByItself, ScriptsMayGiveItemsAClockOfTheirOwn)
 {
     constexpr uint16_t kPotion = 5, kDrinking = 77;
