@@ -301,6 +301,8 @@ void RDWndItemCtrl::DrawIcon(const ItemGUIData& slot)
         return HideContent();
     if (const Sprite sprite = ShowImage(PartIcon, id))
         PutInMiddle(PartIcon, m_look.Zoom * IconScale(id, sprite));
+    else if (TexturePtr::CheckImageID(id))
+        return HideContent(); // until it is there
 
     const bool isPrepared = slot.Type == GUIITEM_SKILL && m_PareparedState;
     if (ShowImage(PartPrepareEffect, isPrepared ? m_look.PreparedImage : 0))

@@ -45,6 +45,10 @@ void AssistantAI::SetEnable(bool on)
     m_StillSince = Now();
     if (m_bUseAutoSearchMonsterRect)
         m_Area.reset();
+    constexpr int kInSight = 15; // tiles
+    const Role* const chosen = m_Self.IsPlayerSelf() ? Roles().GetCurSelect() : nullptr;
+    if (chosen && chosen->Tile.Distance(m_Self.Tile) > kInSight)
+        Choose(nullptr); // else he would run back to whom he fought before he came here
 }
 
 void AssistantAI::SetAutoAttackMonsterDetectionRange(int width, int height)

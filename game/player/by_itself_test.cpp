@@ -157,6 +157,19 @@ TEST_F(ByItself, WhatOthersStruckFirstIsTheirs)
     roles.m_IntelligentAutoFight = false;
 }
 
+TEST_F(ByItself, WhoeverWasFoughtElsewhereIsLeftThere)
+{
+    for (const bool isInSight : {true, false}) {
+        me.Appear(job_warrior, {20, 20});
+        Monster &chosen = Crab(1, isInSight ? 30 : 45, 20), &near = Crab(2, 23, 20);
+        TestTown::Roles().SetCurSelect(&chosen);
+        me.Auto.SetAutoAttac(true);
+        me.Pass(1000);
+        EXPECT_EQ(TestTown::Roles().GetCurSelect(), isInSight ? &chosen : &near);
+        me.Auto.SetAutoAttac(false);
+    }
+}
+
 TEST_F(ByItself, ScriptsMayGiveItemsAClockOfTheirOwn)
 {
     constexpr uint16_t kPotion = 5, kDrinking = 77;
@@ -477,7 +490,7 @@ TEST_F(ByItself, AFullBagIsToldOnce)
         Leave(Owner::Role);
         return text;
     };
-    EXPECT_EQ(told(0), "行囊已满，地上的东西捡不起来了。");
+    EXPECT_EQ(told(0), "背包已满，地上的东西捡不起来了。");
     EXPECT_EQ(told(100), "负重已满，地上的东西捡不起来了。");
 }
 

@@ -87,7 +87,7 @@ static void TellOfFullBag(bool isHeavy)
         return;
     s_toldAt = now;
     ChatDataMgr::Instance().AddSystemInfo(isHeavy ? "负重已满，地上的东西捡不起来了。"
-                                                  : "行囊已满，地上的东西捡不起来了。");
+                                                  : "背包已满，地上的东西捡不起来了。");
 }
 
 bool RoleManager::FilterUnAutoPickupItem(const RoleItem& item) const

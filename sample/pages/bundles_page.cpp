@@ -59,7 +59,7 @@ private:
         root.Owner().Add<ui::Canvas>()->SetScaling(ui::Canvas::Scaling::Expand);
         Box& panel = AddBox("Panel", root, {110, 40}, {1060, 640});
         AddFrame(panel, kBackground);
-        AddText(AddBox("Title", panel, {0, 18}, {1060, 40}), "行囊", "big");
+        AddText(AddBox("Title", panel, {0, 18}, {1060, 40}), "背包", "big");
         for (int i = 0; i < kOnPage; ++i) {
             Box& cell = AddBox("Picture", panel, {50 + i % kColumns * 97, 84 + i / kColumns * 104}, {88, 88});
             m_cells[size_t(i)] = cell.Owner().Add<ui::Image>();

@@ -149,7 +149,7 @@ private:
         behind->SetCanRevMsg(false);
         m_behind = behind;
         auto* open = new RDWndButton("OpenBag", desktop, SampleWindow::kKnob, 24, 660, 0, 0);
-        open->SetTextM("行囊");
+        open->SetTextM("背包");
         m_open = open;
         open->SetOnLButtonClick([](EventDataD&) { OpenBag(); });
         for (const ControlWindow& window : ControlWindows()) {

@@ -2,6 +2,7 @@
 // the way back to life. The skills' table says what each costs and how far it reaches.
 #include "sample/server/grounds.h"
 #include "sample/server/players.h"
+#include "sample/server/skills.h"
 #include "sample/server/things.h"
 #include "sample/server/town.h"
 
@@ -12,7 +13,6 @@
 #include "game/protocol/combat_messages.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/game_codes.h"
-#include "game/protocol/skill_messages.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -128,6 +128,8 @@ void Harm(Client& client, u64 target, u16 skill, int damage)
     if (Client* const other = Players::Find(client.Server(), target))
         return Wound(*other, look.player_guid, look.name, skill, damage - Roll(other->Get<Visitor>().defence));
     LivingMap* const life = MapOf(client);
+    if (!life)
+        return;
     const MonsterDB* const row = MonsterDBMgr::Instance().Get(life->KindOf(target));
     const int armour = row ? Roll({int(row->MinPhyDef), int(row->MaxPhyDef)}) : 0;
     TellMap(client.Server(), client.Get<Visitor>().map,
@@ -212,6 +214,8 @@ void Cast(Client& client, const Spell& spell)
     const SkillDB* const skill = SkillDBMgr::Instance().Get(spell.id);
     if (!skill || !MapOf(client))
         return Answer(client, spell, ERR_SKILL_NOT_EXIST);
+    if (!skill->CommonAttack && !Skills::Has(client, spell.id))
+        return Answer(client, spell, ERR_SKILL_NOT_LEARNED);
     Visitor& visitor = client.Get<Visitor>();
     PlayerAppearNtf64& look = visitor.look;
     Fighter& fighter = client.Get<Fighter>();

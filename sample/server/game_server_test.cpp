@@ -62,6 +62,7 @@
 #include <map>
 #include <spawn.h>
 #include <sys/wait.h>
+#include <tuple>
 #include <unistd.h>
 
 using namespace protocol;
@@ -616,6 +617,25 @@ TEST_F(ClientTest, NobodyStrikesFasterThanAnArmCan)
     EXPECT_EQ(strike(9), ERR_SKILL_CD_CHAIN);
     Wait([] { return false; }, 1500);
     EXPECT_EQ(strike(1), ERR_OK);
+}
+
+TEST_F(ClientTest, ARoleCastsWhatItHasLearned)
+{
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=5\n");
+    Player lin(server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return lin.IsInWorld(); }));
+    const std::tuple<const char*, u16, i32> cases[] = {{"everybody strikes", 25, ERR_OK},
+                                                       {"his own", 1011, ERR_OK},
+                                                       {"its next level", 1012, ERR_SKILL_NOT_LEARNED},
+                                                       {"a mage's", 2011, ERR_SKILL_NOT_LEARNED}};
+    for (const auto& [name, skill, expected] : cases) {
+        SCOPED_TRACE(name);
+        lin.Say(SpellTarget{.id = skill});
+        std::optional<SpellAck> answer;
+        ASSERT_TRUE(Wait([&] { return (answer = lin.Heard<SpellAck>()).has_value(); }));
+        EXPECT_EQ(answer->ecode, expected);
+    }
 }
 
 // Of any kind and with any content, for himself and in his hero's name, who can't log in or leave for him either.

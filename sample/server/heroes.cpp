@@ -9,8 +9,8 @@
 #include "game/protocol/role_messages.h"
 #include "game/protocol/servant_messages.h"
 #include "game/protocol/session_messages.h"
-#include "game/protocol/skill_messages.h"
 #include "game/util/guid_utility.h"
+#include "sample/server/skills.h"
 #include "sample/server/things.h"
 #include "sample/server/town.h"
 
@@ -79,16 +79,16 @@ PlayerAppearNtf64 Dress(const Client& client, const std::string& master)
 // Some skills of his class he hasn't learned yet.
 void TellSkills(Client& client)
 {
-    SkillAddAck2 known;
+    std::vector<SKILL_INFO2> known;
     for (const auto& [id, row] : SkillDBMgr::Instance().Data())
-        if (row->Job == job_warrior && row->Level == 1 && row->HeroOrMasterPanel >= 2 && known.info.size() < 3) {
+        if (row->Job == job_warrior && row->Level == 1 && row->HeroOrMasterPanel >= 2 && known.size() < 3) {
             SKILL_INFO2 skill;
             skill.id = id;
             skill.active = 1;
-            skill.proficiency = u32(40 * (known.info.size() + 1));
-            known.info.push_back(skill);
+            skill.proficiency = u32(40 * (known.size() + 1));
+            known.push_back(skill);
         }
-    client.Send(known);
+    Skills::Teach(client, std::move(known));
 }
 
 void TellSwitches(Client& client)

@@ -297,7 +297,7 @@ private:
         return row ? row->Stack - stack.amount : 0;
     }
 
-    static i32 MayLie(const ITEM_INFO_64& thing, int site)
+    i32 MayLie(const ITEM_INFO_64& thing, int site)
     {
         const ItemDB* const row = ItemDBMgr::Instance().Get(thing.id);
         if (kBag.Has(site))
@@ -306,6 +306,11 @@ private:
             return row && row->Storable ? ERR_OK : ERR_ITEM_SITE;
         if (!row || row->Type != item_type_equip)
             return ERR_ITEM_CANT_EQUIP;
+        const PlayerAppearNtf64& look = m_client.Get<Visitor>().look;
+        if (row->Level > look.level)
+            return ERR_ITEM_EQUIP_LEVEL;
+        if (row->Job != job_nullptr && row->Job != look.job)
+            return ERR_ITEM_EQUIP_JOB;
         const auto [first, further] = SitesOf(row->SubType);
         return site >= first && site <= first + further ? ERR_OK : ERR_ITEM_EQUIP_NOT_SUIT_SITE;
     }

@@ -1,11 +1,12 @@
 // What a role can do, and where it has its skills: on the slots of its bars and on its keys.
+#include "sample/server/skills.h"
+
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
 
-#include "game/protocol/skill_messages.h"
-
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "game/protocol/tables.h" // behind all others
 
@@ -24,6 +25,10 @@ using namespace protocol;
 
 constexpr u8 kSkill = 2; // of a slot's types
 constexpr size_t kSlots = 30;
+
+struct Learned {
+    std::vector<u16> skills;
+};
 
 // The first level of each, as DB/skill.xml has them.
 std::vector<u16> SkillsOf(int job)
@@ -51,14 +56,13 @@ int JobOf(Client& client)
 void OnEnters(Client& client)
 {
     const std::vector<u16> skills = SkillsOf(JobOf(client));
-    SkillAddAck2 known;
+    std::vector<SKILL_INFO2> known;
     for (const u16 id : skills) {
-        SKILL_INFO2 skill;
+        SKILL_INFO2& skill = known.emplace_back();
         skill.id = id;
         skill.active = 1;
-        known.info.push_back(skill);
     }
-    client.Send(known);
+    Skills::Teach(client, std::move(known));
 
     SampleSlots& slots = client.OfRole<SampleSlots>();
     if (!slots.isArranged) {
@@ -101,4 +105,21 @@ void OnKeys(Client& client, const ShortcutSet& request)
 const Enter s_skills{{.inWorld = {On(OnSlot), On(OnKeys)}, .enters = OnEnters}};
 
 } // namespace
+
+void Skills::Teach(Client& client, std::vector<SKILL_INFO2> skills)
+{
+    std::vector<u16>& learned = client.Get<Learned>().skills;
+    learned.clear();
+    for (const SKILL_INFO2& skill : skills)
+        learned.push_back(skill.id);
+    SkillAddAck2 told;
+    told.info = std::move(skills);
+    client.Send(std::move(told));
+}
+
+bool Skills::Has(Client& client, u16 id)
+{
+    return std::ranges::count(client.Get<Learned>().skills, id) > 0;
+}
+
 } // namespace sample

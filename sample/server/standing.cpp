@@ -128,7 +128,9 @@ void OnLives(GameServer& server)
 void OnRanks(Client& client, const ToplistReq& request)
 {
     constexpr u32 kLasts = 60'000; // milliseconds
-    constexpr const char* kGuests[] = {"小棠", "老白", "闻溪", "桨声", "夜渡人", "芦花"};
+    constexpr std::pair<const char*, const char*> kGuests[] = {{"小棠", "5"}, {"老白", "1"},   {"闻溪", "6"},
+                                                               {"桨声", "2"}, {"夜渡人", "3"}, {"芦花", "4"}};
+    const bool isOfCharm = request.type >= 4; // which only guests have
     ToplistAck ack;
     ack.type = request.type;
     ack.time = kLasts;
@@ -143,23 +145,26 @@ void OnRanks(Client& client, const ToplistReq& request)
         }
     });
     u32 level = 38;
-    for (const char* const name : kGuests) {
+    for (const auto& [name, charm] : kGuests) {
         TOPLIST_INFO guest;
         guest.player_name = name;
         guest.level = level -= 3;
         if (std::ranges::find(ack.info, guest.player_name, &TOPLIST_INFO::player_name) != ack.info.end())
             continue; // somebody plays under that name
-        guest.job = u8(1 + level % 3);
+        guest.job = u8(1 + level / 3 % 3);
         guest.gender = u8(1 + level % 2);
         guest.ext1 = level % 2 ? "守灯人" : "晚归船";
+        guest.ext2 = charm;
         ack.info.push_back(std::move(guest));
     }
     std::erase_if(ack.info, [&](const TOPLIST_INFO& one) {
-        const bool isOther = request.type <= 3 ? request.type != 0 && one.job != request.type
-                                               : request.type > 4 && one.gender != request.type - 4;
+        const bool isOther = isOfCharm ? one.ext2.empty() || (request.type > 4 && one.gender != request.type - 4)
+                                       : request.type != 0 && one.job != request.type;
         return isOther || request.type > 6;
     });
     std::ranges::stable_sort(ack.info, std::greater(), &TOPLIST_INFO::level);
+    if (isOfCharm)
+        std::ranges::sort(ack.info, std::greater(), &TOPLIST_INFO::ext2);
     ack.info.resize(std::min<size_t>(ack.info.size(), 20));
     client.Send(ack);
 }

@@ -350,7 +350,10 @@ void TellMap(GameServer& server, const std::string& map, const std::vector<AnyMe
         for (const auto& client : server.Clients())
             if (client->IsInWorld() && client->Get<Visitor>().map == map)
                 client->Send(message.GetLayout(), message.Get());
-    const auto life = server.Get<Town>().maps.find(map);
+    const auto& maps = server.Get<Town>().maps;
+    const auto life = maps.find(map);
+    if (life == maps.end())
+        return;
     for (const auto& [hunter, kind] : life->second->TakeKills())
         for (const auto& client : server.Clients())
             if (client->IsInWorld() && client->session->role == hunter) {

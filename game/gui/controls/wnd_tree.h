@@ -3,7 +3,7 @@
 //
 //     auto* help = new RDWndTree("Help", 20, 20, 300, 400, window);
 //     help->SetRootIsVisible(false);
-//     help->ReadFromString(R"(<t><item id="a" title="行囊"/><item id="a1" parent="a" title="整理"/></t>)");
+//     help->ReadFromString(R"(<t><item id="a" title="背包"/><item id="a1" parent="a" title="整理"/></t>)");
 #pragma once
 
 #include "game/gui/controls/list_item_view.h"

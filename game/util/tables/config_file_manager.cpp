@@ -190,10 +190,7 @@ void ConfigFileManager::LoadAsyn(IDataPool& pool, std::function<void()> endCall,
     ConfigForm form;
     std::string path = GetUrl(pool, form, isPackage);
     if (path.empty()) {
-        const bool isOptional = MayBeMissing(pool);
-        if (isOptional && !IsOwn(pool))
-            CDebug::LogWarning("{}: there is no file {}", pool.DesName(), pool.Path());
-        if (!isOptional) {
+        if (!MayBeMissing(pool)) {
             CDebug::LogError("{}: there is no file {}", pool.DesName(), pool.Path());
             LoadManager::Instance().SetErrorText(pool.ClassName() + " unkonw load url.");
         }

@@ -9,5 +9,5 @@ Make.Caption(window, "ItemPrice", "", 376, 130, 200, Make.Gold)
 for i, button in ipairs({ { "UploadItem", "挑选" }, { "CutDown", "下架" }, { "Log", "账本" } }) do
     Make.Button(window, button[1], button[2], 416, 130 + i * Make.Row)
 end
-Make.Caption(window, "Help", "点行囊里的东西就能摆上来。", 24, 446, 340, Make.Faint)
+Make.Caption(window, "Help", "点背包里的东西就能摆上来。", 24, 446, 340, Make.Faint)
 Make.Foot(window, { { "StartStall", "开始摆摊" }, { "EndStall", "不摆了" } })

@@ -1,6 +1,6 @@
 -- The hero's bag, beside the player's.
 local window = LuaGlobal.AttachPartent
-local width = Make.Store(window, "英雄的行囊", 0, 482)
+local width = Make.Store(window, "英雄的背包", 0, 482)
 Make.Cells(window, 40, 24, 56)
 local below = 56 + 5 * Make.CellStep + 8
 Make.Caption(window, "PageEdit", "", 24, below, 90)

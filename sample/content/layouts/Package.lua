@@ -1,6 +1,6 @@
 -- The bag, on the right half of the screen. The game fills its cells and its numbers.
 local window = LuaGlobal.AttachPartent
-local width = Make.Store(window, "行囊", 1, 512)
+local width = Make.Store(window, "背包", 1, 512)
 for page = 0, 4 do
     Make.Tab(window, "Page" .. page, ({ "外袋", "里袋", "三", "四", "五" })[page + 1], 24 + page * 100, 46)
 end

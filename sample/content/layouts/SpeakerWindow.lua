@@ -2,7 +2,7 @@
 -- scripts say.
 local window = LuaGlobal.AttachPartent
 UI:Lua_GetScreenSize()
-GUI:WndSetPosM(window, math.max((LuaRet[1] - 420) / 2, 604), 280) -- beside the open chat, below announcements
+GUI:WndSetPosM(window, math.max((LuaRet[1] - 420) / 2, 604), 300) -- beside the open chat, below announcements
 GUI:WndSetSizeM(window, 440, 100)
 GUI:WndSetCanRevMsg(window, false)
 for slot, value in ipairs({ 4, 420, 1, 0 }) do

@@ -10,5 +10,7 @@ for i = 1, 3 do
     Make.Frame(slot, "Back", 1900300060, 0, 0, 270, 92)
     local button = GUI:ButtonCreate(slot, "singleBtn" .. i, 0, 0, 0)
     GUI:WndSetSizeM(button, 270, 92)
-    GUI:WndSetCanRevMsg(Make.Text(slot, "singleEdit" .. i, 12, 8, 250, 80), false)
+    local text = Make.Text(slot, "singleEdit" .. i, 12, 8, 250, 80)
+    GUI:WndSetCanRevMsg(text, false)
+    GUI:WndRegistScript(text, 2001, "Hud.Soon") -- it says something else
 end

@@ -71,7 +71,7 @@ Make.Caption(mine, "PriceTitle", "售价", 96, 82, 60)
 Make.Field(mine, "BM_PriceEdit", 170, 82, 120, 8)
 Make.Caption(mine, "BM_CanGetPrice", "", 6, 134, 348)
 GUI:WndSetFontSize(GUI:WndFindChildM(mine, "BM_CanGetPrice"), 18)
-Make.Button(mine, "Bag", "行囊", 48, 196, "House.OpenBag")
+Make.Button(mine, "Bag", "背包", 48, 196, "House.OpenBag")
 Make.Button(mine, "BM_SellBtn", "上架", 192, 196)
 
 local tip = Panel("ShowCapTipWnd", 260, 74, 420, 470)

@@ -6,6 +6,9 @@ LuaGlobal.SupportWindowMove = true
 -- Texts are as wide as their letters really are.
 LuaGlobal.CorrectFontWidth = true
 
+-- A cell whose picture is still on its way stays empty for that moment.
+LuaGlobal.ItemCtrlIsShowQuestionMark = false
+
 -- What is chosen in a tree stays lit: a finger points at nothing once it is up.
 LuaGlobal.TreeFillRect = true
 

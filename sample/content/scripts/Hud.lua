@@ -33,10 +33,18 @@ function Hud.Arrange()
     GUI:WndSetVisible(Part("DefendIcon"), false) -- the menu has it
     CL:UpdateRockerWndAlpha(80)
     UI:Lua_GetScreenSize()
-    local said = Part("SysMsgWindow")
-    GUI:WndSetPosM(said, LuaRet[1] / 2 - 170, -4)
+    local width, said = LuaRet[1], Part("SysMsgWindow")
+    GUI:WndSetPosM(said, width / 2 - 170, -4)
     Make.Stretch(GUI:ImageCreate(said, "Back", 1861100040, 0, 0), 1, 1)
     GUI:WndSetVisible(GUI:WndFindChildM(said, "Back"), false)
+    GUI:WndRegistScript(GUI:WndFindChildM(said, "Back"), 1013, "PlaceNotice") -- it comes or goes
+    -- What runs along the top passes between the player's head and the map, below the buttons.
+    local line = Part("SysAnnWindow")
+    local left = math.max(318, (width - 800) / 2)
+    local length = math.min(800, width - 226 - left)
+    GUI:WndSetPosM(line, left, 76)
+    GUI:WndSetSizeM(line, length, 40)
+    GUI:WndSetSizeM(GUI:WndFindChildM(line, "BackImage"), length, 32)
     for _, name in ipairs({ "HideBtn", "ShowBtn" }) do
         Make.Touchable(GUI:WndFindChildM(Part("TeamMemberWindow"), name), 64, 54)
     end
@@ -79,14 +87,24 @@ function Hud.Stack()
         return
     end
     Place(quests, y)
-    local clip, rows = GUI:WndFindChildM(quests, "ClipWnd"), 0
-    while rows < 3 and GUI:WndGetVisible(GUI:WndFindChildM(clip, "singleTaskClipWnd" .. rows + 1)) do
-        rows = rows + 1
+    local clip, height = GUI:WndFindChildM(quests, "ClipWnd"), 0
+    for row = 1, 3 do
+        local quest = GUI:WndFindChildM(clip, "singleTaskClipWnd" .. row)
+        if not GUI:WndGetVisible(quest) then
+            break
+        end
+        -- As high as its text: where the last line begins, that line, and the edges.
+        local own = GUI:RichEditGetCurPosY(GUI:WndFindChildM(quest, "singleEdit" .. row)) + 26 + 14
+        Place(quest, height, 0)
+        for _, part in ipairs({ quest, GUI:WndFindChildM(quest, "Back"), GUI:WndFindChildM(quest, "singleBtn" .. row) }) do
+            GUI:WndSetSizeM(part, 270, own)
+        end
+        height = height + own + 6
     end
     for _, window in ipairs({ quests, clip }) do -- the world below them gets its presses
-        GUI:WndSetSizeM(window, 270, rows * 98)
+        GUI:WndSetSizeM(window, 270, height)
     end
-    y = y + rows * 98
+    y = y + height
     Place(Part("TeamMemberWindow"), math.min(y, 290), GUI:WndGetVisible(Part("ChatWindow")) and 604)
 end
 

@@ -8,13 +8,23 @@ function win_msg_up(text)
     if before ~= 0 then
         GUI:WndClose(before)
     end
-    local notice = GUI:WndCreateWnd(0, "Notice", 0, (screenWidth - width) / 2, 132) -- below what the system refuses
+    local notice = GUI:WndCreateWnd(0, "Notice", 0, (screenWidth - width) / 2, 0)
+    PlaceNotice()
     GUI:WndSetSizeM(notice, width, 52)
     GUI:WndSetCanRevMsg(notice, false)
     Make.Frame(notice, "Frame", 1900300050, 0, 0, width, 52)
     Make.Caption(notice, "Text", text, 10, 11, width - 20, Make.Gold)
     GUI:SetLocalZOrder(notice, 50)
     GUI:WndAddTimer(notice, 7, 2500, "CloseNotice")
+end
+
+-- Above the titles of windows, but below what the system refuses.
+function PlaceNotice()
+    local notice, refusal = GUI:WndFindWindow(0, "Notice"), GUI:WndFindWindow(0, "GameMainInterface,SysMsgWindow,Back")
+    if notice ~= 0 then
+        GUI:WndGetPosM(notice)
+        GUI:WndSetPosM(notice, LuaRet[1], refusal ~= 0 and GUI:WndGetVisible(refusal) and 132 or 62)
+    end
 end
 
 function CloseNotice(notice)
