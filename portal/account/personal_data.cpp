@@ -253,7 +253,10 @@ Task<> PersonalDataLogic::changePassword()
 
 Task<> openRealNameForm()
 {
+    const auto stays = router().stay();
     const auto reply = co_await api(ep::getCoolingTime);
+    if (!stays())
+        co_return;
     if (reply.entity && reply.entity->code == Num(0))
         router().open("/real_name_auth_screen");
     else if (reply.entity && !reply.entity->msg.value_or("").isEmpty())

@@ -26,7 +26,10 @@ Task<bool> installFittingSkin()
 {
     if (theme().skinMatchesApp())
         co_return true;
+    const auto stays = router().stay();
     const auto pack = co_await askForThemePack();
+    if (!stays())
+        co_return false;
     if (!pack) {
         showToast("获取主题有误，请重试");
         co_return false;

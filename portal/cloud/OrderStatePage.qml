@@ -107,9 +107,10 @@ Page {
                 color: Theme.card
 
                 AppText {
+                    objectName: "advice"
                     x: 16
                     anchors.verticalCenter: parent.verticalCenter
-                    text: "1. 如已支付成功，请点击“已完成支付”\n2. 如未支付成功，请点击“重新支付”"
+                    text: page.logic.known ? "1. 如已支付成功，请点击“已完成支付”\n2. 如未支付成功，请点击“重新支付”" : "如已支付成功，请点击“已完成支付”"
                     color: Theme.hint
                     lines: 1.5
                     font.pixelSize: 12

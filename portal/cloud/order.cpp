@@ -115,7 +115,10 @@ Task<> placeOrder(DeviceOrder order)
     if (order.device && order.source != OrderSource::Upgrade)
         request["spaceInfoId"] = order.device->spaceInfoId.value_or(0);
     const Body body{QByteArray::fromStdString(request.dump())};
+    const auto stays = router().stay();
     co_await api(ep::orderPayBefore, body);
+    if (!stays())
+        co_return;
     ShowOptions options;
     options.kind = PageKind::Sheet;
     router().show("cloud/OrderSheet.qml", std::make_shared<CloudOrderConfirmLogic>(order), options);

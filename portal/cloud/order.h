@@ -28,7 +28,8 @@ QString playableGames(Num gameType);
 
 void reportPayment(int subType, const QString& name, OrderSource source);
 
-// Asks the backend whether this may be ordered, and shows the order to be paid. Throws when it may not.
+// Asks the backend whether this may be ordered, and shows the order to be paid, unless the user has left meanwhile.
+// Throws when it may not.
 Task<> placeOrder(DeviceOrder order);
 
 class CloudOrderConfirmLogic : public PageLogic {

@@ -150,6 +150,7 @@ TEST_F(Orders, WithoutANetworkThePageKeepsItsButtons)
     EXPECT_EQ(toast(), "加载失败，请检查网络是否正常~");
     EXPECT_FALSE(find("message"));
     EXPECT_FALSE(find("payAgain")) << "nothing is known of the order yet";
+    EXPECT_FALSE(text("advice").contains("重新支付"));
     EXPECT_EQ(text("act"), "已完成支付");
     online = true;
     press("act");

@@ -176,8 +176,8 @@ Task<> NewcomerCardLogic::claim()
     try {
         co_await api(ep::newUserReceive);
         showToast("领取成功");
-        close();
-        showCloudPage();
+        if (!closed())
+            showCloudPage();
         app().events.post(CloudOrderChangedEvent{});
     } catch (const std::exception& error) {
         showErrorToast(error);

@@ -218,6 +218,7 @@ Task<> VersionDetailCommentViewLogic::publish()
         co_await edit(versionId, own);
         co_return;
     }
+    const auto stays = router().stay();
     std::optional<Num> code;
     try {
         const auto verdict = co_await api(ep::publishVerify, versionId);
@@ -226,6 +227,8 @@ Task<> VersionDetailCommentViewLogic::publish()
     } catch (const std::exception& error) {
         showErrorToast(error);
     }
+    if (!stays())
+        co_return;
     if (code == Allowed || code == AllowedToo) {
         const std::optional<UserCommentItem> none;
         co_await edit(versionId, none);

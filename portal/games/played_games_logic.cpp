@@ -355,6 +355,7 @@ Task<> PlayedGamesLogic::startCloudPlay(PlayedGame game)
     details.serverName = game.serverName.value_or("");
     report(20, 4, "play_games", details);
     const Num gameType = gameTypeOf(game), server = game.serverId.value_or(0);
+    const auto stays = router().stay();
     List<CloudDevice> devices;
     try {
         devices = co_await cloudDevices().known();
@@ -362,12 +363,16 @@ Task<> PlayedGamesLogic::startCloudPlay(PlayedGame game)
         showErrorToast(error);
         co_return;
     }
+    if (!stays())
+        co_return;
     const size_t owned = devices.size();
     if (devices.empty()) {
         co_await offerFirstDevice(gameType);
         co_return;
     }
     const auto playing = co_await api(ep::getByGameServer, server);
+    if (!stays())
+        co_return;
     if (playing.entity) {
         co_await start(game, playing.entity->spaceInfoId);
         co_return;

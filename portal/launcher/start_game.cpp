@@ -21,11 +21,11 @@ std::function<Task<>(std::function<void()> stopAndPlay)> showCloudConflict;
 
 namespace {
 
-// Throws once the user has gone to another page, or started another game: this one would only surprise him.
+// Throws once the user has gone to another page, or started another game.
 auto expectStay()
 {
-    return [page = QPointer(router().place()), tap = app().lastStart] {
-        if (page != router().place() || tap != app().lastStart)
+    return [stays = router().stay(), tap = app().lastStart] {
+        if (!stays() || tap != app().lastStart)
             throw HttpError(HttpErrorKind::Cancel, "the user went elsewhere");
     };
 }

@@ -214,7 +214,8 @@ Task<> LoginLogic::onWechatAuthorized(QVariantMap answer)
             co_return;
         }
         setBusy(false);
-        showWechatPhonePage(m_sourceScreen, login ? login->authId : std::nullopt);
+        if (!closed())
+            showWechatPhonePage(m_sourceScreen, login ? login->authId : std::nullopt);
     } catch (const std::exception& error) {
         handleLoginError(error);
     }

@@ -79,7 +79,8 @@ Task<> RegisterViewLogic::completeLogin(LoginDone done)
         throw Failure("the backend named no user");
     const QString words = done.isRegister ? "注册并登录成功" : "该手机号已经注册, 登录成功";
     co_await tell(words);
-    returnTo(m_sourceScreen);
+    if (!closed())
+        returnTo(m_sourceScreen);
 }
 
 } // namespace portal

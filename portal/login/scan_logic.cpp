@@ -92,6 +92,8 @@ Task<bool> ScanQrCodeLogic::confirmLogin(QString text)
         co_return false;
     }
     const auto reply = co_await api(ep::scanQrCode, uuid);
+    if (closed())
+        co_return false;
     if (!reply.entity) {
         const QString why = reply.error ? QString() : reply.msg.value_or("");
         const QString message = why.isEmpty() ? QString(serviceFault) : why;

@@ -10,6 +10,17 @@ FormPage {
     title: "收货信息"
     loading: logic.busy || (isDevice && logic.status === PageLogic.Loading)
 
+    Connections { // the address that was used last, unless another one is begun already
+        target: page.logic
+        function onChanged() {
+            if (page.isDevice || name.text + phone.text + address.text !== "")
+                return;
+            name.text = page.logic.address.userName;
+            phone.text = page.logic.address.phone;
+            address.item.text = page.logic.address.address;
+        }
+    }
+
     Column {
         visible: !page.isDevice
         width: parent.width
@@ -24,7 +35,6 @@ FormPage {
             hint: "名字"
             limit: 10
             field.clears: true
-            text: page.logic.address.userName
         }
 
         LabeledInputRow {
@@ -37,7 +47,6 @@ FormPage {
             digits: true
             limit: 11
             field.clears: true
-            text: page.logic.address.phone
         }
 
         Loader {
@@ -61,7 +70,6 @@ FormPage {
             limit: 20
             field.refused: "[^-_+%a-zA-Z0-9]"
             field.clears: true
-            text: page.logic.address.address
             showDivider: false
         }
     }
@@ -91,7 +99,6 @@ FormPage {
                 width: parent.width - x - 16
                 height: 60
                 hint: "省/市/区/街道/小区楼栋/乡村名称"
-                text: page.logic.address.address
             }
         }
     }

@@ -103,8 +103,7 @@ Task<> CommoditySheetLogic::buy()
     } catch (const std::exception& error) {
         showErrorToast(error);
         if (isUnanswered(std::current_exception()) && !closed()) { // it may be done all the same: the records tell
-            close();
-            open("/my_exchange_screen");
+            replaceWith("/my_exchange_screen");
         }
         co_return;
     }
@@ -124,7 +123,7 @@ Task<> CommoditySheetLogic::offerClaim(ExchangeRecord record)
     if (!claims)
         co_return;
     if (m_commodity.commodityType == coupon)
-        open("/my_exchange_screen"); // where it is claimed in place
+        router().open("/my_exchange_screen"); // where it is claimed in place
     else
         openPrizeReceive(record, exchanges, "我的兑换", m_commodity.gameInfoId);
 }

@@ -374,6 +374,8 @@ Task<> MissionDetailLogic::askToJoin()
         showErrorToast(error);
         co_return;
     }
+    if (closed())
+        co_return;
     const bool isRich = points >= leastPoints;
     DialogText text;
     text.title = "未完成任务将会扣除50积分";

@@ -219,12 +219,14 @@ Task<> PrizeReceiveLogic::send(QByteArray claim)
         co_return;
     const Num id = m_record.id.value_or(0);
     app().events.post(PrizeReceivedEvent{id});
+    if (form() == Device)
+        app().events.post(CloudOrderChangedEvent{});
+    if (closed())
+        co_return;
     if (form() == Goods) {
         replaceWith("points/ReceivedPage.qml", std::make_shared<ReceivedLogic>(""));
         co_return;
     }
-    if (form() == Device)
-        app().events.post(CloudOrderChangedEvent{});
     replaceWith("/mall_order_detail_screen", {{"orderId", id}, {"type", m_source}});
     router().show("points/ReceivedPage.qml", std::make_shared<ReceivedLogic>(m_title));
 }

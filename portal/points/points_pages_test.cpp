@@ -148,6 +148,33 @@ TEST_F(PointsPages, AnExchangeLeadsOnToItsClaim)
     EXPECT_FALSE(top<CommoditySheetLogic>()->exchangeable());
 }
 
+TEST_F(PointsPages, TheLastAddressComesInUnlessAnotherIsBegun)
+{
+    startAs("ache", "lantern1");
+    const QString path = "/smallTarget/score/getAddress";
+    backend->onRequest = [this, path, pass = backend->onRequest](const HttpRequest& request) {
+        pass(request);
+        if (request.path == path)
+            backend->replies[path] = R"({"code": 0, "status": true, "entity":
+                {"userName": "阿澈", "phone": "13800000001", "address": "灯河边3号"}})";
+    };
+    for (const bool isBegun : {false, true}) {
+        SCOPED_TRACE(isBegun);
+        const Answer<bool> arrival;
+        backend->held.insert_or_assign(path, arrival);
+        openPrizeReceive({.commodityType = 1, .id = 1}, 2, "我的兑换", {});
+        advance(400);
+        if (isBegun)
+            type("name", "小棠");
+        arrival.give(true);
+        advance(100);
+        EXPECT_EQ(text("nameText"), isBegun ? "小棠" : "阿澈");
+        EXPECT_EQ(text("phoneText").isEmpty(), isBegun);
+        EXPECT_EQ(text("addressText").isEmpty(), isBegun);
+        back();
+    }
+}
+
 TEST_F(PointsPages, ARefusedExchangeShowsNothingThatDidntHappen)
 {
     startAs("ache", "lantern1");

@@ -128,6 +128,8 @@ Task<> FeedbackFormLogic::thank()
 {
     co_await tell("感谢您的反馈！");
     app().events.post(FeedbackSubmittedEvent{});
+    if (closed())
+        co_return;
     if (m_arguments.value<bool>("isFromPreStartPage", true))
         router().backToMain();
     else

@@ -156,7 +156,7 @@ Task<> InviteMakeMoneyLogic::openCards()
     if (!m_invite)
         throw Failure("the invitation is missing");
     const auto cards = m_invite->qrCodes.value_or(List<InviteQrCode>());
-    if (!cards.empty())
+    if (!cards.empty() && !closed())
         router().show("social/InviteCardsPage.qml",
                       std::make_shared<InviteShareImageLogic>(cards.front(), m_invite->inviteCode.value_or("")));
 }

@@ -26,12 +26,14 @@ void PageLogic::close(const QVariant& result)
 
 void PageLogic::open(const QString& route, const QVariantMap& arguments)
 {
-    router().open(route, {.arguments = arguments});
+    if (!closed())
+        router().open(route, {.arguments = arguments});
 }
 
 void PageLogic::replaceWith(const QString& route, const QVariantMap& arguments)
 {
-    router().open(route, {.replaces = m_entry, .arguments = arguments});
+    if (!closed())
+        router().open(route, {.replaces = m_entry, .arguments = arguments});
 }
 
 void PageLogic::replaceWith(const QString& page, const std::shared_ptr<PageLogic>& logic)

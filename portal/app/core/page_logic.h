@@ -49,7 +49,7 @@ public:
 
     // Closes this very page or dialog, wherever it is by now; nothing when it is gone.
     Q_INVOKABLE void close(const QVariant& result = {});
-    // Opens a page above this one, without waiting for its result.
+    // Opens a page above this one, without waiting for its result. Once this one has closed, nothing opens any more.
     Q_INVOKABLE void open(const QString& route, const QVariantMap& arguments = {});
     // Opens a page in place of this one. What lies above it, such as a dialog, stays there.
     Q_INVOKABLE void replaceWith(const QString& route, const QVariantMap& arguments = {});

@@ -168,6 +168,12 @@ public:
     std::shared_ptr<RouteEntry> top() const;
     // Where the user is, whatever dialogs are open: a page, or the tab of the main screen that shows. Only to compare.
     const QObject* place() const;
+    // Tells whether the user is still there. After a wait, whoever opens something asks: elsewhere it would surprise
+    // him.
+    auto stay() const
+    {
+        return [this, here = QPointer(place())] { return here == place(); };
+    }
     const std::vector<std::shared_ptr<RouteEntry>>& entries() const { return m_entries; }
     std::span<const Route> routes() const { return m_routes; }
     const Route* find(const QString& path) const;

@@ -1,0 +1,45 @@
+// Somebody leaves a page before it has its answer: nothing opens where he is now.
+#include "portal/testing/sample_pages.h"
+
+namespace portal {
+namespace {
+
+TEST_F(SamplePages, ALateAnswerOpensNothing)
+{
+    const struct {
+        const char *page, *button, *path;
+    } cases[]{
+        {"/login_screen", "forgot", "/smallTarget/checkBindPhone/ache"},
+        {"/personal_data_screen", "realName", "/qvx/app/auth/getCoolingTime"},
+        {"/setting_screen", "theme", "/qvx/app/theme/getResourceBundle"},
+        {"played_list_screen", "playOnCloud", "/qvxApp/space/getByGameServer"},
+        {"/cloud_device_purchase_screen?pageType=0", "buy", "/qvxApp/space/order/payBefore"},
+        {"/main_screen", "join", "/smallTarget/score/getPlayerScore"},
+    };
+    startAs("ache", "lantern1");
+    for (const auto& [page, button, path] : cases) {
+        SCOPED_TRACE(path);
+        if (QString(page) == "/main_screen") {
+            press("navigation/mission_lobby");
+            press("mission0");
+        } else {
+            open(page);
+        }
+        if (find("accountText"))
+            type("account", "ache");
+        const Answer<bool> arrival;
+        backend->held.insert_or_assign(path, arrival);
+        const size_t before = asked(path);
+        press(button);
+        EXPECT_GT(asked(path), before);
+        shell->router->backToMain();
+        open("/about_screen");
+        arrival.give(true);
+        advance(500);
+        EXPECT_EQ(topRoute(), "/about_screen");
+        back();
+    }
+}
+
+} // namespace
+} // namespace portal
