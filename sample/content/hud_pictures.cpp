@@ -17,7 +17,7 @@ using glm::vec3;
 const vec4 Glass = Colour(0x0d1420, 0.62f), Brass = Colour(0xc9a257), PaleBrass = Colour(0xf1d28a),
            DarkBrass = Colour(0x5a401c), Lamp = Colour(0xffd27a), Dark = Colour(0x0b0f18);
 
-Shape Ring(float radius, float width)
+Shape Rim(float radius, float width)
 {
     return Without(Disc({0, 0}, radius), Disc({0, 0}, radius - width));
 }
@@ -41,7 +41,7 @@ engine::Picture StickBase(uint32_t glow)
 {
     Painter to({200, 200});
     to.Fill(Disc({0, 0}, 97), Around(Colour(0x0d1420, 0.25f), Colour(glow, 0.5f), {0, 0}, 97), 1.5f);
-    to.Fill(Ring(98, 5), Upward(Colour(0x7a5a2c), PaleBrass, -98, 98));
+    to.Fill(Rim(98, 5), Upward(Colour(0x7a5a2c), PaleBrass, -98, 98));
     for (int i = 0; i < 8; ++i) {
         const float angle = float(i) * 0.785398f;
         const vec2 way(std::cos(angle), std::sin(angle));
@@ -107,7 +107,7 @@ Painter RoundPortrait(bool isWoman, int job)
 {
     Painter to({84, 84});
     Portrait(to, isWoman, job);
-    to.Fill(Ring(41, 4), BrassOf(41));
+    to.Fill(Rim(41, 4), BrassOf(41));
     return to;
 }
 
@@ -137,7 +137,7 @@ Painter UnknownHead()
     to.Fill(Disc({0, 0}, 38), Around(Colour(0x40323f), Colour(0x120d14), {0, 8}, 42));
     to.Fill(Join(Disc({-11, 4}, 6), Disc({11, 4}, 6)), Plain(Colour(0xffb347)));
     to.Fill(Stroke({-12, -14}, {12, -14}, 5, 2), Plain(Colour(0xffb347, 0.7f)));
-    to.Fill(Ring(41, 4), BrassOf(41));
+    to.Fill(Rim(41, 4), BrassOf(41));
     return to;
 }
 
@@ -441,7 +441,7 @@ constexpr Skill kSkills[] = {
     {1861200008, 0x2a5a66,
      [](Painter& to) { // 雾圈
          for (const float radius : {20.f, 13.f, 6.f})
-             to.Fill(Moved([radius](vec2 at) { return Ring(radius, 3)(at * vec2(1, 1.7f)) * 0.8f; }, {0, -2}),
+             to.Fill(Moved([radius](vec2 at) { return Rim(radius, 3)(at * vec2(1, 1.7f)) * 0.8f; }, {0, -2}),
                      Plain(Colour(0xc8eef5, 0.9f)));
      }},
     {1861200009, 0x1d4a7a,
@@ -547,7 +547,7 @@ void AddChrome(Paintings& all)
     all.emplace(1861100030, std::move(slot));
     Painter ring({136, 136});
     ring.Fill(Disc({0, 0}, 66), Around(Colour(0x2a3a4c, 0.85f), Colour(0x0a0f18, 0.85f), {0, 14}, 68));
-    ring.Fill(Ring(67, 5), BrassOf(67));
+    ring.Fill(Rim(67, 5), BrassOf(67));
     all.emplace(1861100031, std::move(ring));
     Painter blades({92, 92});
     const Shape shape = [crossed = Blades()](vec2 at) { return crossed(at / 2.4f) * 2.4f; };

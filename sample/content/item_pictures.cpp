@@ -11,7 +11,7 @@ namespace {
 
 const vec4 Brass = Colour(0xd9b56a), PaleBrass = Colour(0xf6e3ad), OldBrass = Colour(0x6d4c22);
 
-Shape Ring(const Shape& outer, float width)
+Shape Rim(const Shape& outer, float width)
 {
     return Without(outer, Grow(outer, -width));
 }
@@ -36,8 +36,8 @@ Painter Lit()
 {
     Painter to({64, 64});
     const Shape edge = Block(vec2(0), vec2(31), 9);
-    to.Fill(Ring(edge, 3), Plain(Colour(0xffe6a0)), 1.5f);
-    to.Fill(Ring(edge, 12), [](vec2 at) {
+    to.Fill(Rim(edge, 3), Plain(Colour(0xffe6a0)), 1.5f);
+    to.Fill(Rim(edge, 12), [](vec2 at) {
         const float in = 31 - std::max(std::abs(at.x), std::abs(at.y));
         return Colour(0xffc860, 0.5f * Smooth(12, 0, in));
     });
@@ -48,7 +48,7 @@ Painter Quality(vec4 colour)
 {
     Painter to({64, 64});
     const Shape edge = Block(vec2(0), vec2(31), 9);
-    to.Fill(Ring(edge, 2.6f), Upward(colour * vec4(0.6f, 0.6f, 0.6f, 1), colour, -31, 31), 1.2f);
+    to.Fill(Rim(edge, 2.6f), Upward(colour * vec4(0.6f, 0.6f, 0.6f, 1), colour, -31, 31), 1.2f);
     for (const vec2 corner : {vec2(-1, 1), vec2(1, -1)}) { // two brass leaves hold the frame
         const vec2 at = corner * 25.f;
         to.Fill(Turned(Block(at, vec2(5.5f), 1), 45, at), Plain(Colour(0x0b0c12, 0.9f)));
