@@ -105,6 +105,23 @@ TEST_F(Hall, TheCalendarPagesOnAndKeepsItsRowsWithoutANetwork)
     EXPECT_EQ(list->rows().count(), whole);
 }
 
+TEST_F(Hall, NoticesThatCouldNotBeLoadedComeWhenTheUserIsBack)
+{
+    turn = {"/smallTarget/score/pollMessage", Line::Cut};
+    start("/main_screen");
+    const auto visitTabs = [this] {
+        for (const int tab : {1, 2, 0}) {
+            shell->context.showMainTab(tab);
+            advance(500);
+        }
+    };
+    visitTabs();
+    EXPECT_TRUE(userState().noticeTexts().isEmpty());
+    line = Line::Good;
+    visitTabs();
+    EXPECT_FALSE(userState().noticeTexts().isEmpty());
+}
+
 TEST_F(Hall, AroundItsOpeningAServersButtonLeadsIntoTheGame)
 {
     start("/main_screen");

@@ -8,6 +8,9 @@
 #include "portal/login/saved_accounts.h"
 
 #include <QDebug>
+#include <QScopeGuard>
+
+#include <utility>
 
 namespace portal {
 
@@ -160,12 +163,13 @@ void UserState::setMessageHints(int count)
 
 void UserState::loadNoticeTexts()
 {
-    if (m_noticeTexts.isEmpty())
+    if (m_noticeTexts.isEmpty() && !std::exchange(m_awaitsNoticeTexts, true))
         spawn(nullptr, [this] { return fetchNoticeTexts(); });
 }
 
 Task<> UserState::fetchNoticeTexts()
 {
+    const auto ended = qScopeGuard([this] { m_awaitsNoticeTexts = false; });
     const auto reply = co_await api(ep::pollMessage);
     if (reply.entity.empty())
         co_return;

@@ -50,7 +50,7 @@ public:
     Task<> refreshMessageHints();
     int messageHintCount() const { return m_messageHints; }
 
-    // The texts of the rolling notices, loaded when the first ticker shows.
+    // The texts of the rolling notices, loaded when the first ticker shows, or a later one if that failed.
     Q_INVOKABLE void loadNoticeTexts();
     QStringList noticeTexts() const { return m_noticeTexts; }
 
@@ -95,6 +95,7 @@ private:
 
     int m_messageHints = 0;
     QStringList m_noticeTexts;
+    bool m_awaitsNoticeTexts = false;
 };
 
 UserState& userState();
