@@ -25,6 +25,21 @@ if(HALVRIC_BATCHES)
     endif()
     include(${CMAKE_BINARY_DIR}/batches.cmake)
 endif()
+
+# rename_own(path OUT): the source as others of its batch may see it, with names of its own for what is file-local in it.
+function(rename_own path out)
+    get_filename_component(name ${path} NAME_WE)
+    file(STRINGS ${CMAKE_SOURCE_DIR}/${path} text REGEX "^#include ")
+    foreach(own IN LISTS own_names_of_${path})
+        list(APPEND text "#define ${own} ${own}_of_${name}")
+        list(APPEND after "#undef ${own}")
+    endforeach()
+    list(APPEND text "#include \"${path}\"" ${after} "")
+    list(JOIN text "\n" text)
+    file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/batches/${path} CONTENT "${text}" @ONLY)
+    set(${out} ${CMAKE_BINARY_DIR}/batches/${path} PARENT_SCOPE)
+endfunction()
+
 function(compile_together target)
     if(NOT HALVRIC_BATCHES)
         return()
@@ -33,12 +48,20 @@ function(compile_together target)
         file(REAL_PATH ${source} path BASE_DIRECTORY ${CMAKE_CURRENT_SOURCE_DIR})
         file(RELATIVE_PATH path ${CMAKE_SOURCE_DIR} ${path})
         if(DEFINED batch_of_${path})
+            if(DEFINED own_names_of_${path})
+                rename_own(${path} together)
+                set_source_files_properties(${source} PROPERTIES HEADER_FILE_ONLY ON)
+                target_sources(${target} PRIVATE ${together})
+                set(source ${together})
+            endif()
             set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${batch_of_${path}})
         endif()
     endforeach()
     set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
-    # g++ takes the file-local types of an included source for a header's.
-    target_compile_options(${target} PRIVATE $<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>)
+    # g++ 12 takes the file-local types of an included source for a header's, and where much is inlined it sees short texts
+    # written beyond their end.
+    target_compile_options(${target} PRIVATE
+        $<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage -Wno-array-bounds -Wno-stringop-overflow>)
 endfunction()
 
 # add_rooms(part folders... ): one OBJECT library `part_folder` for each folder that has sources. Sets part_OBJECTS and

@@ -6,6 +6,8 @@
 
 #include <algorithm>
 
+POOL_INSTANCE(ChatFaceData)
+
 bool ChatFaceData::IsFaceImageID(int64_t imageID) const
 {
     return std::ranges::any_of(Data(), [&](const auto& row) { return row.second->ImageID == imageID; });

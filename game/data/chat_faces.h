@@ -14,7 +14,7 @@ struct FaceData {
 
 class ChatFaceData : public MapDataPool<std::string, FaceData> {
 public:
-    static ChatFaceData& Instance() { return PoolInstance<ChatFaceData>(); }
+    static ChatFaceData& Instance();
 
     // The scripts say whether there are any, and how many a message may have.
     bool EnableUseChatFace() const { return m_UseChatFace; }

@@ -38,14 +38,14 @@ TABLE_ROW(NpcGenDB,
 class MonsterDBMgr : public NamedTable<&MonsterDB::Id> {
 public:
     static MonsterDBMgr& Instance();
-    MonsterDBMgr() : NamedTable("db/monster.xml", "怪物表") {}
+    MonsterDBMgr();
 };
 
 // Pictures of monsters on the big map.
 class MonsInfoConfig : public GroupedTable<MonsInfoDB, &MonsInfoDB::KeyName> {
 public:
     static MonsInfoConfig& Instance();
-    MonsInfoConfig() : GroupedTable("db/mons_info.xml", "怪物信息表") {}
+    MonsInfoConfig();
     // The last one of that name.
     MonsInfoDB* GetByKeyName(std::string_view keyName) const;
 };
@@ -53,14 +53,14 @@ public:
 class NpcDBMgr : public NamedTable<&NpcDB::Id> {
 public:
     static NpcDBMgr& Instance();
-    NpcDBMgr() : NamedTable("db/npc.xml", "NPC表") {}
+    NpcDBMgr();
 };
 
 // Where people stand.
 class NpcGenDBMgr : public GroupedTable<NpcGenDB, &NpcGenDB::KeyName> {
 public:
     static NpcGenDBMgr& Instance();
-    NpcGenDBMgr() : GroupedTable("db/npc_gen.xml", "NPC刷新表", "root/item") {}
+    NpcGenDBMgr();
     // The last one of that name.
     NpcGenDB* GetByKeyName(std::string_view keyName) const;
 };

@@ -25,23 +25,23 @@ TABLE_ROW(ServantDB,
 class RoleDBMgr : public TwoKeyTable<&RoleDB::Level, &RoleDB::Job> {
 public:
     static RoleDBMgr& Instance();
-    RoleDBMgr() : TwoKeyTable("db/role.xml", "角色表") {}
+    RoleDBMgr();
 };
 
 class HeroDBMgr : public TwoKeyTable<&HeroDB::Level, &HeroDB::Job> {
 public:
     static HeroDBMgr& Instance();
-    HeroDBMgr() : TwoKeyTable("db/hero.xml", "其他角色表") {}
+    HeroDBMgr();
 };
 
 class InnerForceDBMgr : public TwoKeyTable<&InnerForceDB::Level, &InnerForceDB::Job> {
 public:
     static InnerForceDBMgr& Instance();
-    InnerForceDBMgr() : TwoKeyTable("db/inner_force.xml", "内功表") {}
+    InnerForceDBMgr();
 };
 
 class ServantDBMgr : public TwoKeyTable<&ServantDB::KeyName, &ServantDB::Level> {
 public:
     static ServantDBMgr& Instance();
-    ServantDBMgr() : TwoKeyTable("db/servant.xml", "宝宝表") {}
+    ServantDBMgr();
 };

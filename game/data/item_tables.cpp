@@ -4,12 +4,12 @@
 
 #include "game/util/tables/script_columns.h"
 
-TABLE_INSTANCE(ItemDBMgr)
-TABLE_INSTANCE(ItemRefineDBMgr)
-TABLE_INSTANCE(SuitDBMgr)
-TABLE_INSTANCE(MallDBMgr)
-TABLE_INSTANCE(ShopDBMgr)
-TABLE_INSTANCE(VipshopDBMgr)
+TABLE_INSTANCE(ItemDBMgr, "db/item.xml", "道具表")
+TABLE_INSTANCE(ItemRefineDBMgr, "db/item_refine.xml", "精炼表")
+TABLE_INSTANCE(SuitDBMgr, "db/suit.xml", "套装表")
+TABLE_INSTANCE(MallDBMgr, "db/mall.xml", "商城表")
+TABLE_INSTANCE(ShopDBMgr, "db/shop.xml", "商店表")
+TABLE_INSTANCE(VipshopDBMgr, "db/vipshop.xml", "VIP商店表")
 
 // From 10001 on scripts know ten attributes, each followed by its value, and what counts for any suit. In the row they
 // stand behind ModelScale: first all attributes, then all values.

@@ -132,26 +132,26 @@ Value SUIT_PROP_VALUE_SWITCH(int number, const SuitDB& row);
 class ItemDBMgr : public NamedTable<&ItemDB::Id> {
 public:
     static ItemDBMgr& Instance();
-    ItemDBMgr() : NamedTable("db/item.xml", "道具表") {}
+    ItemDBMgr();
 };
 
 // What the whole equipment gives at its refine level.
 class ItemRefineDBMgr : public KeyedTable<&ItemRefineDB::Level> {
 public:
     static ItemRefineDBMgr& Instance();
-    ItemRefineDBMgr() : KeyedTable("db/item_refine.xml", "精炼表") {}
+    ItemRefineDBMgr();
 };
 
 class SuitDBMgr : public KeyedTable<&SuitDB::Id> {
 public:
     static SuitDBMgr& Instance();
-    SuitDBMgr() : KeyedTable("db/suit.xml", "套装表") {}
+    SuitDBMgr();
 };
 
 class MallDBMgr : public KeyedTable<&MallDB::ID> {
 public:
     static MallDBMgr& Instance();
-    MallDBMgr() : KeyedTable("db/mall.xml", "商城表") {}
+    MallDBMgr();
     // The last one that was loaded.
     MallDB* GetByKeyName(std::string_view keyName) const;
     void OnItemLoadDone(MallDB& row) override { m_names.Put(row.KeyName, &row); }
@@ -165,7 +165,7 @@ private:
 class ShopDBMgr : public TwoKeyTable<&ShopDB::Id, &ShopDB::Index> {
 public:
     static ShopDBMgr& Instance();
-    ShopDBMgr() : TwoKeyTable("db/shop.xml", "商店表") {}
+    ShopDBMgr();
     // Of the title; 0 for none.
     uint32_t PictureOf(uint16_t shop) const;
 };
@@ -173,5 +173,5 @@ public:
 class VipshopDBMgr : public KeyedTable<&VipshopDB::Id> {
 public:
     static VipshopDBMgr& Instance();
-    VipshopDBMgr() : KeyedTable("db/vipshop.xml", "VIP商店表") {}
+    VipshopDBMgr();
 };

@@ -2,6 +2,6 @@
 
 #include "game/data/look_tables.h"
 
-TABLE_INSTANCE(AvatarDBMgr)
-TABLE_INSTANCE(FashionDBMgr)
-TABLE_INSTANCE(HairDBMgr)
+TABLE_INSTANCE(AvatarDBMgr, "db/avatar.xml", "外形表")
+TABLE_INSTANCE(FashionDBMgr, "db/fashion.xml", "时装表")
+TABLE_INSTANCE(HairDBMgr, "db/hair.xml", "发型表")

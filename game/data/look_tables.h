@@ -30,17 +30,17 @@ TABLE_ROW(HairDB,
 class AvatarDBMgr : public KeyedTable<&AvatarDB::ID> {
 public:
     static AvatarDBMgr& Instance();
-    AvatarDBMgr() : KeyedTable("db/avatar.xml", "外形表") {}
+    AvatarDBMgr();
 };
 
 class FashionDBMgr : public KeyedTable<&FashionDB::Id> {
 public:
     static FashionDBMgr& Instance();
-    FashionDBMgr() : KeyedTable("db/fashion.xml", "时装表") {}
+    FashionDBMgr();
 };
 
 class HairDBMgr : public KeyedTable<&HairDB::Name> {
 public:
     static HairDBMgr& Instance();
-    HairDBMgr() : KeyedTable("db/hair.xml", "发型表") {}
+    HairDBMgr();
 };

@@ -37,14 +37,14 @@ TABLE_ROW(CastleDB,
 class MapDBMgr : public NamedTable<&MapDB::Id> {
 public:
     static MapDBMgr& Instance();
-    MapDBMgr() : NamedTable("db/map.xml", "地图表") {}
+    MapDBMgr();
 };
 
 // Names of places and pictures of bosses on the big map.
 class MapiconDBMgr : public KeyedTable<&MapiconDB::Id> {
 public:
     static MapiconDBMgr& Instance();
-    MapiconDBMgr() : KeyedTable("db/mapicon.xml", "小地图图标") {}
+    MapiconDBMgr();
     // Every row that was loaded, also those whose id came again.
     const std::vector<MapiconDB*>& GetData() const { return m_all; }
     // The last one of that map.
@@ -59,7 +59,7 @@ private:
 class WorldIconDBMgr : public KeyedTable<&WorldIconDB::Id> {
 public:
     static WorldIconDBMgr& Instance();
-    WorldIconDBMgr() : KeyedTable("db/world_icon.xml", "大地图图标") {}
+    WorldIconDBMgr();
 };
 
 enum region_type : int32_t {
@@ -78,59 +78,60 @@ enum region_type : int32_t {
 // The areas of one kind by their map. All kinds stand in one file.
 class RegionTable : public GroupedTable<RegionInfoDB, &RegionInfoDB::KeyName> {
 public:
-    RegionTable(const char* desName, const char* rows) : GroupedTable("db/region_info.xml", desName, rows) {}
+    RegionTable(const char* desName, const char* rows);
+    using Base = RegionTable;
 };
 class SafeRegionConfig : public RegionTable {
 public:
     static SafeRegionConfig& Instance();
-    SafeRegionConfig() : RegionTable("安全区", "regions/safe_region/region") {}
+    SafeRegionConfig();
 };
 class StallRegionConfig : public RegionTable {
 public:
     static StallRegionConfig& Instance();
-    StallRegionConfig() : RegionTable("摆摊区", "regions/stall_region/region") {}
+    StallRegionConfig();
 };
 class AthleticsRegionConfig : public RegionTable {
 public:
     static AthleticsRegionConfig& Instance();
-    AthleticsRegionConfig() : RegionTable("攻城区", "regions/athletics_region/region") {}
+    AthleticsRegionConfig();
 };
 class ReliveRegionConfig : public RegionTable {
 public:
     static ReliveRegionConfig& Instance();
-    ReliveRegionConfig() : RegionTable("复活区", "regions/relive_region/region") {}
+    ReliveRegionConfig();
 };
 class RedNameRegionConfig : public RegionTable {
 public:
     static RedNameRegionConfig& Instance();
-    RedNameRegionConfig() : RegionTable("红名区", "regions/redname_region/region") {}
+    RedNameRegionConfig();
 };
 class BornRegionConfig : public RegionTable {
 public:
     static BornRegionConfig& Instance();
-    BornRegionConfig() : RegionTable("出生区", "regions/born_region/region") {}
+    BornRegionConfig();
 };
 class DigRegionConfig : public RegionTable {
 public:
     static DigRegionConfig& Instance();
-    DigRegionConfig() : RegionTable("矿区", "regions/mine_region/region") {}
+    DigRegionConfig();
 };
 class ThroughRegionConfig : public RegionTable {
 public:
     static ThroughRegionConfig& Instance();
-    ThroughRegionConfig() : RegionTable("穿透区", "regions/through_region/region") {}
+    ThroughRegionConfig();
 };
 
 // The ways between maps, those back included that a row asks for.
 class JumpConfig : public ListTable<JumpDB> {
 public:
     static JumpConfig& Instance();
-    JumpConfig() : ListTable("db/jump.xml", "跳转表", "regions/jump_region/jump") {}
+    JumpConfig();
     void OnItemLoadDone(JumpDB& row) override;
 };
 
 class CastleDBMgr : public KeyedTable<&CastleDB::Name> {
 public:
     static CastleDBMgr& Instance();
-    CastleDBMgr() : KeyedTable("db/castle.xml", "城堡表") {}
+    CastleDBMgr();
 };

@@ -2,11 +2,11 @@
 
 #include "game/data/quest_tables.h"
 
-TABLE_INSTANCE(NpcQuestBindingDBMgr)
-TABLE_INSTANCE(AchievementDBMgr)
-TABLE_INSTANCE(CampaignDBMgr)
-TABLE_INSTANCE(TitleDBMgr)
-TABLE_INSTANCE(PromptDBMgr)
+TABLE_INSTANCE(NpcQuestBindingDBMgr, "db/npc_quest_binding.xml", "NPC关联表")
+TABLE_INSTANCE(AchievementDBMgr, "db/achievement.xml", "成就表")
+TABLE_INSTANCE(CampaignDBMgr, "db/campaign.xml", "活动表")
+TABLE_INSTANCE(TitleDBMgr, "db/title.xml", "称号表")
+TABLE_INSTANCE(PromptDBMgr, "db/prompt.xml", "提示表")
 
 const std::string& NpcQuestBindingDBMgr::First(int quest, uint8_t NpcQuestBindingDB::*does) const
 {

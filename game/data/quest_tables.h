@@ -27,7 +27,7 @@ TABLE_ROW(PromptDB,
 class NpcQuestBindingDBMgr : public GroupedTable<NpcQuestBindingDB, &NpcQuestBindingDB::NpcKeyName> {
 public:
     static NpcQuestBindingDBMgr& Instance();
-    NpcQuestBindingDBMgr() : GroupedTable("db/npc_quest_binding.xml", "NPC关联表") {}
+    NpcQuestBindingDBMgr();
     // The key names of who gives a quest and of who takes it back; empty when nobody does.
     const std::string& Giver(int quest) const;
     const std::string& Receiver(int quest) const;
@@ -39,19 +39,19 @@ private:
 class AchievementDBMgr : public KeyedTable<&AchievementDB::Id> {
 public:
     static AchievementDBMgr& Instance();
-    AchievementDBMgr() : KeyedTable("db/achievement.xml", "成就表") {}
+    AchievementDBMgr();
 };
 
 class CampaignDBMgr : public KeyedTable<&CampaignDB::Id> {
 public:
     static CampaignDBMgr& Instance();
-    CampaignDBMgr() : KeyedTable("db/campaign.xml", "活动表") {}
+    CampaignDBMgr();
 };
 
 class TitleDBMgr : public KeyedTable<&TitleDB::Id> {
 public:
     static TitleDBMgr& Instance();
-    TitleDBMgr() : KeyedTable("db/title.xml", "称号表") {}
+    TitleDBMgr();
 };
 
 // PromptDB::Type
@@ -60,5 +60,5 @@ enum class PromptKind : uint8_t { ChatLine = 1, SystemMessage, Question, Channel
 class PromptDBMgr : public KeyedTable<&PromptDB::Code> {
 public:
     static PromptDBMgr& Instance();
-    PromptDBMgr() : KeyedTable("db/prompt.xml", "提示表") {}
+    PromptDBMgr();
 };

@@ -4,11 +4,11 @@
 
 #include "game/util/tables/script_columns.h"
 
-TABLE_INSTANCE(SkillDBMgr)
-TABLE_INSTANCE(BuffDBMgr)
-TABLE_INSTANCE(EffectDBMgr)
-TABLE_INSTANCE(JoinHitTable)
-TABLE_INSTANCE(AttDBMgr)
+TABLE_INSTANCE(SkillDBMgr, "db/skill.xml", "技能表")
+TABLE_INSTANCE(BuffDBMgr, "db/buff.xml", "Buff表")
+TABLE_INSTANCE(EffectDBMgr, "db/effect.xml", "特效表")
+TABLE_INSTANCE(JoinHitTable, "db/JoinHitSetting.xml", "战斗设置")
+TABLE_INSTANCE(AttDBMgr, "db/att.xml", "属性表")
 
 const RecordType& EffectDB::Layout()
 {

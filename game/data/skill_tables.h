@@ -106,13 +106,13 @@ Value ATT_PROP_VALUE_SWITCH(int number, const AttDB& row);
 class SkillDBMgr : public NamedTable<&SkillDB::Id> {
 public:
     static SkillDBMgr& Instance();
-    SkillDBMgr() : NamedTable("db/skill.xml", "技能表") {}
+    SkillDBMgr();
 };
 
 class BuffDBMgr : public NamedTable<&BuffDB::Id> {
 public:
     static BuffDBMgr& Instance();
-    BuffDBMgr() : NamedTable("db/buff.xml", "Buff表") {}
+    BuffDBMgr();
 };
 
 struct EffectDB {
@@ -122,19 +122,19 @@ struct EffectDB {
 class EffectDBMgr : public KeyedTable<&EffectDB::Id> {
 public:
     static EffectDBMgr& Instance();
-    EffectDBMgr() : KeyedTable("db/effect.xml", "特效表") {}
+    EffectDBMgr();
 };
 
 // What a player and his hero cast when they attack together.
 class JoinHitTable : public KeyedTable<&JoinHitData::ID> {
 public:
     static JoinHitTable& Instance();
-    JoinHitTable() : KeyedTable("db/JoinHitSetting.xml", "战斗设置") {}
+    JoinHitTable();
     std::string RealType() const override { return "Type"; }
 };
 
 class AttDBMgr : public KeyedTable<&AttDB::Id> {
 public:
     static AttDBMgr& Instance();
-    AttDBMgr() : KeyedTable("db/att.xml", "属性表") {}
+    AttDBMgr();
 };

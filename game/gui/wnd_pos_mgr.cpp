@@ -20,6 +20,8 @@ int Hundredths(int part, int whole)
 
 } // namespace
 
+POOL_INSTANCE(WndPosMgr)
+
 bool WndPosMgr::LoadConfig()
 {
     const std::string file = PathUtility::GetFileName(Path());

@@ -28,7 +28,7 @@ struct WndPosData {
 
 class WndPosMgr : public MapDataPool<std::string, WndPosData> {
 public:
-    static WndPosMgr& Instance() { return PoolInstance<WndPosMgr>(); }
+    static WndPosMgr& Instance();
 
     // The player's file, or else the template that it begins with. False when there is neither.
     bool LoadConfig();

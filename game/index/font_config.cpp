@@ -24,6 +24,8 @@ Lengths LengthsOf(std::string_view text)
 
 } // namespace
 
+POOL_INSTANCE(FontCfgDataPool)
+
 engine::Font* FontInfo::GetFont() const
 {
     return FontCfgDataPool::Instance().GetFont(FontName);

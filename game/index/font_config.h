@@ -43,7 +43,7 @@ struct FontInfo {
 
 class FontCfgDataPool : public MapDataPool<std::string, FontInfo> {
 public:
-    static FontCfgDataPool& Instance() { return PoolInstance<FontCfgDataPool>(); }
+    static FontCfgDataPool& Instance();
     static constexpr std::string_view g_MSyahei = "MSyahei.ttf";
     static constexpr std::string_view g_DroidSans = "DroidSans.ttf";
     static constexpr std::string_view g_SourceHanSans = "SourceHanSans.ttf";

@@ -53,6 +53,26 @@ void LoadEither(IDataPool& pool, const std::string& xml)
 
 } // namespace
 
+POOL_INSTANCE(AssetInfoDataPool)
+POOL_INSTANCE(AssetInfoUserDataPool)
+POOL_INSTANCE(BundleInfoDataPool)
+POOL_INSTANCE(BundleInfoUserDataPool)
+BundleInfoUserDataPool::BundleInfoUserDataPool() : BundleInfoDataPool(true) {}
+POOL_INSTANCE(LocalBundleInfoDataPool)
+POOL_INSTANCE(LocalBundleInfoUserDataPool)
+LocalBundleInfoUserDataPool::LocalBundleInfoUserDataPool() : LocalBundleInfoDataPool(true) {}
+POOL_INSTANCE(BundleManifestDataPool)
+POOL_INSTANCE(BundleManifestUserDataPool)
+BundleManifestUserDataPool::BundleManifestUserDataPool() : BundleManifestDataPool(true) {}
+POOL_INSTANCE(PackageInfoDataPool)
+POOL_INSTANCE(GUIAtlasDataPool)
+POOL_INSTANCE(GUIAtlasUserDataPool)
+GUIAtlasUserDataPool::GUIAtlasUserDataPool() : GUIAtlasDataPool(true) {}
+POOL_INSTANCE(DivInfoDataPool)
+POOL_INSTANCE(DivInfoUserDataPool)
+DivInfoUserDataPool::DivInfoUserDataPool() : DivInfoDataPool(true) {}
+POOL_INSTANCE(PreloadInfoDataPool)
+
 // ---- Where the files are
 
 std::string IndexFile::Path(bool isUserCopy) const

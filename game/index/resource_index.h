@@ -97,7 +97,7 @@ protected:
 
 class AssetInfoDataPool : public IndexPool<std::string, AssetInfo> {
 public:
-    static AssetInfoDataPool& Instance() { return PoolInstance<AssetInfoDataPool>(); }
+    static AssetInfoDataPool& Instance();
     AssetInfoDataPool();
     std::string GetKey(const AssetInfo& row) const override { return row.Name; }
     std::string Refuse(const AssetInfo& row) const override;
@@ -124,7 +124,7 @@ private:
 
 class AssetInfoUserDataPool : public IndexPool<std::string, AssetInfo> {
 public:
-    static AssetInfoUserDataPool& Instance() { return PoolInstance<AssetInfoUserDataPool>(); }
+    static AssetInfoUserDataPool& Instance();
     AssetInfoUserDataPool();
     std::string GetKey(const AssetInfo& row) const override { return row.Name; }
     std::string Refuse(const AssetInfo& row) const override { return AssetInfoDataPool::Instance().Refuse(row); }
@@ -136,7 +136,7 @@ public:
 
 class BundleInfoDataPool : public IndexPool<std::string, BundleInfo> {
 public:
-    static BundleInfoDataPool& Instance() { return PoolInstance<BundleInfoDataPool>(); }
+    static BundleInfoDataPool& Instance();
     explicit BundleInfoDataPool(bool isUserCopy = false);
     std::string GetKey(const BundleInfo& row) const override { return row.BundlName; }
     std::string Refuse(const BundleInfo& row) const override;
@@ -145,8 +145,8 @@ public:
 
 class BundleInfoUserDataPool : public BundleInfoDataPool {
 public:
-    static BundleInfoUserDataPool& Instance() { return PoolInstance<BundleInfoUserDataPool>(); }
-    BundleInfoUserDataPool() : BundleInfoDataPool(true) {}
+    static BundleInfoUserDataPool& Instance();
+    BundleInfoUserDataPool();
     void OnLoadDone() override {}
     void Load() { m_file.LoadUserCopy(*this); }
 };
@@ -154,7 +154,7 @@ public:
 // The bundles that are on the device.
 class LocalBundleInfoDataPool : public IndexPool<std::string, BundleInfo> {
 public:
-    static LocalBundleInfoDataPool& Instance() { return PoolInstance<LocalBundleInfoDataPool>(); }
+    static LocalBundleInfoDataPool& Instance();
     explicit LocalBundleInfoDataPool(bool isUserCopy = false);
     std::string GetKey(const BundleInfo& row) const override { return row.BundlName; }
     std::string Refuse(const BundleInfo& row) const override;
@@ -170,8 +170,8 @@ protected:
 
 class LocalBundleInfoUserDataPool : public LocalBundleInfoDataPool {
 public:
-    static LocalBundleInfoUserDataPool& Instance() { return PoolInstance<LocalBundleInfoUserDataPool>(); }
-    LocalBundleInfoUserDataPool() : LocalBundleInfoDataPool(true) {}
+    static LocalBundleInfoUserDataPool& Instance();
+    LocalBundleInfoUserDataPool();
     void OnLoadDone() override {}
     bool SaveBundleInfo() { return Save(BundleInfoUserDataPool::Instance().Data()); }
     void Load();
@@ -179,7 +179,7 @@ public:
 
 class BundleManifestDataPool : public IndexPool<std::string, BundleManifest> {
 public:
-    static BundleManifestDataPool& Instance() { return PoolInstance<BundleManifestDataPool>(); }
+    static BundleManifestDataPool& Instance();
     explicit BundleManifestDataPool(bool isUserCopy = false);
     std::string GetKey(const BundleManifest& row) const override { return row.Key; }
     std::string Refuse(const BundleManifest& row) const override;
@@ -190,8 +190,8 @@ public:
 
 class BundleManifestUserDataPool : public BundleManifestDataPool {
 public:
-    static BundleManifestUserDataPool& Instance() { return PoolInstance<BundleManifestUserDataPool>(); }
-    BundleManifestUserDataPool() : BundleManifestDataPool(true) {}
+    static BundleManifestUserDataPool& Instance();
+    BundleManifestUserDataPool();
     void OnItemLoadDone(BundleManifest& row) override { BundleManifestDataPool::Instance().Add(row.Key, &row); }
     void OnLoadDone() override {}
     void Load() { m_file.LoadUserCopy(*this); }
@@ -199,7 +199,7 @@ public:
 
 class PackageInfoDataPool : public IndexPool<std::string, PackageInfo> {
 public:
-    static PackageInfoDataPool& Instance() { return PoolInstance<PackageInfoDataPool>(); }
+    static PackageInfoDataPool& Instance();
     PackageInfoDataPool();
     std::string GetKey(const PackageInfo& row) const override { return row.PackageName; }
     std::string Refuse(const PackageInfo& row) const override;
@@ -209,7 +209,7 @@ public:
 
 class GUIAtlasDataPool : public IndexPool<int64_t, GUIAtlas> {
 public:
-    static GUIAtlasDataPool& Instance() { return PoolInstance<GUIAtlasDataPool>(); }
+    static GUIAtlasDataPool& Instance();
     explicit GUIAtlasDataPool(bool isUserCopy = false);
     int64_t GetKey(const GUIAtlas& row) const override { return row.Name; }
     void OnLoadDone() override;
@@ -222,8 +222,8 @@ private:
 
 class GUIAtlasUserDataPool : public GUIAtlasDataPool {
 public:
-    static GUIAtlasUserDataPool& Instance() { return PoolInstance<GUIAtlasUserDataPool>(); }
-    GUIAtlasUserDataPool() : GUIAtlasDataPool(true) {}
+    static GUIAtlasUserDataPool& Instance();
+    GUIAtlasUserDataPool();
     void OnItemLoadDone(GUIAtlas& row) override { GUIAtlasDataPool::Instance().Add(row.Name, &row); }
     void OnLoadDone() override {}
     void Load() { m_file.LoadUserCopy(*this); }
@@ -231,7 +231,7 @@ public:
 
 class DivInfoDataPool : public IndexPool<std::string, DivInfo> {
 public:
-    static DivInfoDataPool& Instance() { return PoolInstance<DivInfoDataPool>(); }
+    static DivInfoDataPool& Instance();
     explicit DivInfoDataPool(bool isUserCopy = false);
     std::string GetKey(const DivInfo& row) const override { return row.ID; }
     void OnLoadDone() override;
@@ -239,8 +239,8 @@ public:
 
 class DivInfoUserDataPool : public DivInfoDataPool {
 public:
-    static DivInfoUserDataPool& Instance() { return PoolInstance<DivInfoUserDataPool>(); }
-    DivInfoUserDataPool() : DivInfoDataPool(true) {}
+    static DivInfoUserDataPool& Instance();
+    DivInfoUserDataPool();
     void OnItemLoadDone(DivInfo& row) override { DivInfoDataPool::Instance().Add(row.ID, &row); }
     void OnLoadDone() override {}
     void Load() { m_file.LoadUserCopy(*this); }
@@ -256,7 +256,7 @@ public:
 
 class PreloadInfoDataPool : public ListDataPool<PreloadInfo> {
 public:
-    static PreloadInfoDataPool& Instance() { return PoolInstance<PreloadInfoDataPool>(); }
+    static PreloadInfoDataPool& Instance();
     std::string Path() const override { return "../Setting/CheckMPKId.xml"; }
     std::string DesName() const override { return "预加载配置"; }
     std::string ItemName() const override { return "CheckMPKID/CheckMPK"; }

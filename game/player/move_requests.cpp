@@ -1,5 +1,8 @@
 #include "game/player/move_requests.h"
 
+#include "game/protocol/combat_messages.h"
+#include "game/protocol/map_messages.h"
+
 #include <algorithm>
 #include <numeric>
 
@@ -16,7 +19,24 @@ uint32_t IdOf(const MoveRequests::Request& request)
 
 } // namespace
 
-void MoveRequests::Add(uint32_t now, Request request, const Pace& pace)
+struct MoveRequests::Held {
+    Request request;
+    uint32_t sendTick; // game clock
+    uint32_t distance; // to whatever goes out before it
+};
+
+MoveRequests::MoveRequests(std::function<bool(const Request&)> send) : m_Send(std::move(send)) {}
+
+MoveRequests::~MoveRequests() = default;
+
+MoveRequests& MoveRequests::operator=(MoveRequests&&) = default;
+
+MoveRequests::Kind MoveRequests::KindOf(const Request& request)
+{
+    return request.index() == 0 ? Step : Spell;
+}
+
+void MoveRequests::Add(uint32_t now, const Request& request, const Pace& pace)
 {
     if (m_DetchReq)
         m_CurTickcountErrorV = 0;
@@ -27,7 +47,7 @@ void MoveRequests::Add(uint32_t now, Request request, const Pace& pace)
     if (now - m_LastSendReqTick < spacing || !m_SendDelayReqList.empty() || !m_WaitServerAckList.empty()) {
         const uint32_t before = m_SendDelayReqList.empty() ? m_LastSendReqTick : m_SendDelayReqList.back().sendTick;
         const uint32_t distance = isBlow ? pace.betweenBlows + kAfterBlow : pace.step;
-        m_SendDelayReqList.push_back({std::move(request), before + spacing + uint32_t(m_CurTickcountErrorV), distance});
+        m_SendDelayReqList.push_back({request, before + spacing + uint32_t(m_CurTickcountErrorV), distance});
     } else {
         m_CurTickcountErrorV = 0;
         Send(now, request, pace);

@@ -5,15 +5,17 @@
 // It knows neither role nor map: whoever owns it hands over the game clock with every call.
 #pragma once
 
-#include "game/protocol/combat_messages.h"
-#include "game/protocol/map_messages.h"
-
 #include <cstddef>
 #include <cstdint>
 #include <deque>
 #include <functional>
 #include <variant>
 #include <vector>
+
+namespace protocol {
+struct MoveReq;
+struct SpellGrid;
+} // namespace protocol
 
 class MoveRequests {
 public:
@@ -26,9 +28,11 @@ public:
     };
 
     // `send` answers whether the request went out: a spell doesn't while a map is loaded, and nobody waits for it then.
-    explicit MoveRequests(std::function<bool(const Request&)> send) : m_Send(std::move(send)) {}
+    explicit MoveRequests(std::function<bool(const Request&)> send);
+    ~MoveRequests();
+    MoveRequests& operator=(MoveRequests&&);
 
-    void Add(uint32_t now, Request request, const Pace& pace);
+    void Add(uint32_t now, const Request& request, const Pace& pace);
     // Once a frame: looks whether the answers come in time, and sends what is due.
     void Update(uint32_t now, const Pace& pace);
     // The answer to a step. A refused one takes all others along.
@@ -61,20 +65,16 @@ private:
         Kind kind;
         uint32_t idx;
     };
-    struct Held {
-        Request request;
-        uint32_t sendTick; // game clock
-        uint32_t distance; // to whatever goes out before it
-    };
+    struct Held;
 
-    static Kind KindOf(const Request& request) { return request.index() == 0 ? Step : Spell; }
+    static Kind KindOf(const Request& request);
     void Send(uint32_t now, const Request& request, const Pace& pace);
     void Forget(Kind kind, uint32_t idx);
     void FallBehind(uint32_t now);
 
     std::function<bool(const Request&)> m_Send;
     std::vector<Sent> m_WaitServerAckList;
-    std::deque<Held> m_SendDelayReqList;
+    std::vector<Held> m_SendDelayReqList;
     uint32_t m_LastSendReqTick = 0;
     Kind m_LastSendReqType = None;
     uint32_t m_ReqSendTickSlice = 0;  // until the next one may follow a step

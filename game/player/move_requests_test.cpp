@@ -1,5 +1,8 @@
 #include "game/player/move_requests.h"
 
+#include "game/protocol/combat_messages.h"
+#include "game/protocol/map_messages.h"
+
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 

@@ -8,6 +8,8 @@
 #include "game/player/assistant_ai.h"
 #include "game/player/game_manager.h"
 #include "game/player/skill_links.h"
+#include "game/protocol/combat_messages.h"
+#include "game/protocol/map_messages.h"
 #include "game/roles/role_data.h"
 #include "game/roles/role_data_manager.h"
 #include "game/script/runtime/lua_manager.h"
@@ -56,7 +58,15 @@ PlayerSelf* PlayerSelf::Get()
 
 // ---- Life
 
-PlayerSelf::PlayerSelf() : m_AssistantAI(std::make_unique<AssistantAI>(*this)) {}
+PlayerSelf::PlayerSelf()
+    : m_AssistantAI(std::make_unique<AssistantAI>(*this)), m_MoveRequests([this](const MoveRequests::Request& request) {
+          if (const auto* const blow = std::get_if<SpellGrid>(&request))
+              return Spells.SendSpellGridReq(*blow);
+          SendPkg(std::get<MoveReq>(request));
+          return true;
+      })
+{
+}
 
 PlayerSelf::~PlayerSelf()
 {

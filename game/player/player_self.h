@@ -320,12 +320,7 @@ private:
     double m_UpdateGCTimer = 0; // seconds: since when he rests
     uint64_t m_HighEffect = 0;  // see RoleEffects
 
-    MoveRequests m_MoveRequests{[this](const MoveRequests::Request& request) {
-        if (const auto* const blow = std::get_if<protocol::SpellGrid>(&request))
-            return Spells.SendSpellGridReq(*blow);
-        SendPkg(std::get<protocol::MoveReq>(request));
-        return true;
-    }};
+    MoveRequests m_MoveRequests;
     ::Tile m_CurMovePathTile = ::Tile::invalid; // that was asked for last
     std::optional<uint32_t> m_MoveFailedTick;   // game clock
     uint32_t m_MoveRefusal = 0;                 // milliseconds that he doesn't walk after that

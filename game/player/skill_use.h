@@ -3,7 +3,6 @@
 #pragma once
 
 #include "game/player/aim.h"
-#include "game/protocol/combat_messages.h"
 
 #include <cstdint>
 #include <optional>
@@ -11,7 +10,11 @@
 #include <vector>
 
 class PlayerSelf;
+class Role;
 struct SkillDB;
+namespace protocol {
+struct SpellGrid;
+}
 
 // What the player didn't order himself is refused without a word.
 enum class OrderedBy { Player, Itself };

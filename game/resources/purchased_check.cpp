@@ -1,5 +1,7 @@
 #include "game/resources/purchased_check.h"
 
+POOL_INSTANCE(PurchasedCheck)
+
 AssetIdParts::AssetIdParts(std::string_view id)
 {
     const size_t end = id.find("Lightmap") == id.npos ? id.find('_') : id.npos;

@@ -26,7 +26,7 @@ struct Purchased {
 
 class PurchasedCheck : public ListDataPool<Purchased> {
 public:
-    static PurchasedCheck& Instance() { return PoolInstance<PurchasedCheck>(); }
+    static PurchasedCheck& Instance();
     static constexpr std::string_view Shadow = "Shadow";
 
     std::string Path() const override { return "db/not_purchased_resource.xml"; }

@@ -40,6 +40,8 @@ std::vector<uint32_t> Numbers(const char* name)
 
 } // namespace
 
+template class Singleton<RoleDataManager>;
+
 const std::array<engine::Color, 7> RoleDataManager::ROLE_BUFF_COLOR{
     Rgb(255, 255, 255), Rgb(0, 255, 0),    Rgb(255, 0, 0),   Rgb(72, 208, 255),
     Rgb(198, 121, 232), Rgb(255, 202, 26), Rgb(255, 255, 0),

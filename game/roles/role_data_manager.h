@@ -156,3 +156,4 @@ private:
     std::array<std::array<RDPoint, 2>, 2> m_CriticalHit{};
     std::unordered_map<uint64_t, std::string> m_CacheMotionIDList;
 };
+extern template class Singleton<RoleDataManager>;

@@ -30,6 +30,8 @@ std::string Decipher(const std::string& text)
 
 } // namespace
 
+POOL_INSTANCE(AccountSettingDataPool)
+
 AccountSetting& AccountSettingDataPool::GetAccountSetting()
 {
     if (Count() == 0) {

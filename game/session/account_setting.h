@@ -22,7 +22,7 @@ struct AccountSetting {
 
 class AccountSettingDataPool : public ListDataPool<AccountSetting> {
 public:
-    static AccountSettingDataPool& Instance() { return PoolInstance<AccountSettingDataPool>(); }
+    static AccountSettingDataPool& Instance();
     std::string Path() const override { return "../../Config/AccountSetting.xml"; }
     std::string DesName() const override { return "账号设置"; }
     std::string ItemName() const override { return "root/class/group"; }

@@ -51,6 +51,8 @@ std::string_view Cut(std::string_view& text, char separator)
 
 } // namespace
 
+template class Singleton<GameStatus>;
+
 bool GameStatus::SetSwitch(std::string_view name, int64_t value)
 {
     for (const Switch& known : kSwitches) {

@@ -169,3 +169,4 @@ public:
     // "1,10,11|2,20": groups by their first number. An empty text changes nothing.
     void SetSkillLockList(std::string_view text);
 };
+extern template class Singleton<GameStatus>;

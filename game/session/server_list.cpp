@@ -27,6 +27,8 @@ std::optional<LoginServerInfo> ReadAddress(std::string_view text, bool mayHaveMo
 
 } // namespace
 
+POOL_INSTANCE(ServerCfgMgr)
+
 void ServerCfgMgr::Load()
 {
     std::string path;

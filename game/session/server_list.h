@@ -30,7 +30,7 @@ struct ServerCfg {
 
 class ServerCfgMgr : public ListDataPool<ServerCfg> {
 public:
-    static ServerCfgMgr& Instance() { return PoolInstance<ServerCfgMgr>(); }
+    static ServerCfgMgr& Instance();
 
     std::string Path() const override { return "../Resource3D/Setting/ServerList.xml"; }
     std::string DesName() const override { return "服务器列表"; }

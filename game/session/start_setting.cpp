@@ -2,6 +2,9 @@
 
 #include "game/util/files/path_utility.h"
 
+POOL_INSTANCE(GameStartSettingDataPool)
+POOL_INSTANCE(GameStartConfigDataPool)
+
 const GameStartSetting& GameStartSettingDataPool::GetGameStartSetting()
 {
     if (Count() == 0 &&

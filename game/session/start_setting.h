@@ -25,7 +25,7 @@ struct GameStartSetting {
 
 class GameStartSettingDataPool : public ListDataPool<GameStartSetting> {
 public:
-    static GameStartSettingDataPool& Instance() { return PoolInstance<GameStartSettingDataPool>(); }
+    static GameStartSettingDataPool& Instance();
     std::string Path() const override { return "../Resource3D/Setting/GameStartSetting.xml"; }
     std::string DesName() const override { return "游戏参数模板"; }
     std::string ItemName() const override { return "root/class/group"; }
@@ -38,7 +38,7 @@ public:
 // The player's own copy. Screen and package follow the template at every start.
 class GameStartConfigDataPool : public ListDataPool<GameStartSetting> {
 public:
-    static GameStartConfigDataPool& Instance() { return PoolInstance<GameStartConfigDataPool>(); }
+    static GameStartConfigDataPool& Instance();
     std::string Path() const override { return "../Resource3D/Config/GameStartSetting.xml"; }
     std::string DesName() const override { return "游戏参数"; }
     std::string ItemName() const override { return "root/class/group"; }

@@ -30,6 +30,8 @@ std::string OwnPath()
 
 } // namespace
 
+POOL_INSTANCE(HotKeyConfigDataPool)
+
 bool HotKeyConfigDataPool::LoadConfig()
 {
     const std::string backup = PathOf("HotKeySettingBak.xml", PathType::Config);

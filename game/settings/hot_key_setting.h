@@ -17,7 +17,7 @@ struct HotKeySettingInfo {
 
 class HotKeyConfigDataPool : public MapDataPool<std::string, HotKeySettingInfo> {
 public:
-    static HotKeyConfigDataPool& Instance() { return PoolInstance<HotKeyConfigDataPool>(); }
+    static HotKeyConfigDataPool& Instance();
     std::string Path() const override { return "../../Config/HotKeySetting.xml"; }
     std::string DesName() const override { return "快捷键设置"; }
     std::string ItemName() const override { return "root/data"; }

@@ -60,6 +60,8 @@ void AnswerMembers(int32_t first, int32_t count, int32_t total, const LuaTable& 
 
 } // namespace
 
+template class Singleton<FamilyDataMgr>;
+
 void FamilyDataMgr::Changed(FamilyPart part)
 {
     FamilyView::TellAll([part](FamilyView& view) { view.OnFamilyChanged(part); });

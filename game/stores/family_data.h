@@ -193,3 +193,4 @@ private:
     FamilyPage<protocol::FAMILY_APPLY_INFO> m_FamilyList;
     bool m_ReqApplierListDelay = false; // several are being refused
 };
+extern template class Singleton<FamilyDataMgr>;

@@ -69,6 +69,8 @@ int CountFree(const Slots& slots)
 
 } // namespace
 
+template class Singleton<GameItemData>;
+
 // ---- What the servers say
 
 void GameItemData::AddItem(Item item)

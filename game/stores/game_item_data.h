@@ -155,3 +155,4 @@ private:
     uint32_t m_Version = 0, m_Beginning = 0;
     WndRef m_TipsItem;
 };
+extern template class Singleton<GameItemData>;

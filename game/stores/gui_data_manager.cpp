@@ -5,6 +5,8 @@
 
 #include <algorithm>
 
+template class Singleton<GUIDataManager>;
+
 void GUIDataManager::AddTitle(int32_t id, bool isHeros)
 {
     std::vector<int32_t>& titles = isHeros ? m_HeroTitle : m_PlayerTitle;

@@ -57,3 +57,4 @@ public:
 private:
     std::vector<uint64_t> m_ItemLockList;
 };
+extern template class Singleton<GUIDataManager>;

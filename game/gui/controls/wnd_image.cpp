@@ -70,6 +70,8 @@ GUI_CONTROL(Image){
     .update = UpdateFromForm,
 };
 
+RDWndImage::~RDWndImage() = default;
+
 RDWndImage::RDWndImage(std::string ID, RDWndBase* parent, int64_t imageId, int x, int y)
     : RDWndBase(std::move(ID), parent, 0)
 {

@@ -22,6 +22,7 @@ public:
     RDWndImage(std::string ID, RDWndBase* parent, int64_t imageId, int x, int y);
     RDWndImage(std::string ID, RDWndBase* parent, int64_t imageId, const RDColor& color, int x, int y, int width,
                int height, uint32_t flags = 0);
+    ~RDWndImage() override;
 
     // ---- What is shown
 

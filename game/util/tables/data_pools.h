@@ -3,7 +3,7 @@
 //
 //     class ItemDBMgr : public MapDataPool<uint16_t, ItemDB> {
 //     public:
-//         static ItemDBMgr& Instance() { return PoolInstance<ItemDBMgr>(); }
+//         static ItemDBMgr& Instance(); // POOL_INSTANCE(ItemDBMgr) in the source
 //         std::string Path() const override { return "db/item.xml"; }
 //         std::string DesName() const override { return "道具表"; }
 //         PathType CfgPathType() const override { return PathType::DB; }
@@ -31,6 +31,13 @@ Pool& PoolInstance()
     static Pool* pool = new Pool;
     return *pool;
 }
+
+// Who makes a pool compiles all that it can do, a second for each: so `Instance` and constructors stand in a source.
+#define POOL_INSTANCE(Pool)                                                                                            \
+    Pool& Pool::Instance()                                                                                             \
+    {                                                                                                                  \
+        return PoolInstance<Pool>();                                                                                   \
+    }
 
 // What the three kinds share: memory of rows.
 template <class Record>

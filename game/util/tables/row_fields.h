@@ -33,9 +33,7 @@ constexpr FieldRule RowRule(std::string_view type, const char* otherwise)
         return type;                                                                                                   \
     }
 
-// A table's one instance, which its header only declares.
-#define TABLE_INSTANCE(Table)                                                                                          \
-    Table& Table::Instance()                                                                                           \
-    {                                                                                                                  \
-        return PoolInstance<Table>();                                                                                  \
-    }
+// A table's one instance, and with which words it is made: its file, its name for people, where its rows lie.
+#define TABLE_INSTANCE(Table, ...)                                                                                     \
+    Table::Table() : Base(__VA_ARGS__) {}                                                                              \
+    POOL_INSTANCE(Table)

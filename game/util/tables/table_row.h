@@ -10,7 +10,8 @@
 // How to add a table, say that of ships:
 //   1. ship_tables.h lists the row, with `// clang-format off` in front, and declares the table's class.
 //   2. ship_tables.cpp includes row_fields.h and then its header, which defines the fields, and says
-//      TABLE_INSTANCE(ShipDBMgr). Headers with rows of other tables stand in front of row_fields.h there.
+//      TABLE_INSTANCE(ShipDBMgr, "db/ship.xml", "船表"). Headers with rows of other tables stand in front of
+//      row_fields.h there.
 //   3. Its line in game/data/table_lists.cpp loads it at the start.
 #pragma once
 
@@ -77,6 +78,7 @@ template <class Row, class Key, Key Row::*Column>
 class KeyedTable<Column> : public DbTable<MapDataPool<Key, Row>> {
 public:
     using DbTable<MapDataPool<Key, Row>>::DbTable;
+    using Base = KeyedTable;
     Key GetKey(const Row& row) const override { return row.*Column; }
 };
 
@@ -86,6 +88,7 @@ template <class Row, class Key1, class Key2, Key1 Row::*Column1, Key2 Row::*Colu
 class TwoKeyTable<Column1, Column2> : public DbTable<MapDataPoolEx<Key1, Key2, Row>> {
 public:
     using DbTable<MapDataPoolEx<Key1, Key2, Row>>::DbTable;
+    using Base = TwoKeyTable;
     Key1 GetKey1(const Row& row) const override { return row.*Column1; }
     Key2 GetKey2(const Row& row) const override { return row.*Column2; }
 };
@@ -94,6 +97,7 @@ template <class Row>
 class ListTable : public DbTable<ListDataPool<Row>> {
 public:
     using DbTable<ListDataPool<Row>>::DbTable;
+    using Base = ListTable;
 };
 
 // A table whose rows have a key name beside their key. Of several rows with one name the first answers.
@@ -103,6 +107,7 @@ template <class Row, class Key, Key Row::*Column>
 class NamedTable<Column> : public KeyedTable<Column> {
 public:
     using KeyedTable<Column>::KeyedTable;
+    using Base = NamedTable;
 
     Row* GetByKeyName(std::string_view keyName) const
     {
@@ -132,6 +137,7 @@ template <class Row, std::string Row::*Column>
 class GroupedTable : public ListTable<Row> {
 public:
     using ListTable<Row>::ListTable;
+    using Base = GroupedTable;
 
     // None when no row has it.
     const std::vector<Row*>* Get(std::string_view text) const { return m_groups.Find(text); }
