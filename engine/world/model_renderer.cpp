@@ -123,7 +123,7 @@ const ModelRenderer::Slot& ModelRenderer::SlotOf(size_t index)
     slot.copies = uint8_t(number("_Copies", 1));
     slot.isShadow = material.Shader() == "Game/CastShadow";
     if (material.Has("_OccludeColor") && material.Get("_OccludeColor").a > 0) {
-        slot.queue = 2445; // when what may hide it stands
+        slot.queue = std::max<int16_t>(slot.queue, 2445); // when what may hide it stands
         slot.stencil = 3;
     }
     return slot;

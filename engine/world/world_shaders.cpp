@@ -362,7 +362,7 @@ void Add(const char* name, const char* before, const char* main)
 
 [[maybe_unused]] const bool s_registered = [] {
     constexpr const char* kSolid = "#pragma blend none\n";
-    constexpr const char* kThrough = "#define SEEN_THROUGH\n#pragma value _Queue 3000\n";
+    constexpr const char* kThrough = "#define SEEN_THROUGH\n#pragma value _Queue 3000\n#pragma value _OccludeColor 0\n";
     constexpr const char* kGround = "#define SHADOWED\n#pragma blend none\n";
     for (const char* name :
          {"Model/StandardModel", "Model/rjStandardModel", "Model/rjPlayer", "Model/rjPlayerParts", "Model/rjMonster"}) {

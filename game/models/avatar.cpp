@@ -6,6 +6,7 @@
 #include "engine/world/model_renderer.h"
 
 #include <algorithm>
+#include <bit>
 
 using engine::GameObject;
 using engine::Material;
@@ -13,46 +14,16 @@ using engine::ModelRenderer;
 
 namespace {
 
-enum Group { OutlinePrepare = 1, Outline, Rim, Shadow, MouseOn };
-
-// One material for all avatars.
-const std::shared_ptr<Material>& Shared(Group group)
-{
-    static const auto make = [](const char* shader) {
-        ShaderAsset::Instance().LoadFile(shader);
-        return Material::Create(shader);
-    };
-    static const std::shared_ptr<Material> all[] = {make("Game/OutlinePrepare"), make("Game/Outline"), make("Rim"),
-                                                    make("Game/CastShadow"), make("Effect/Add_CenterGlow")};
-    static const bool isSet = [] {
-        all[Outline - 1]->Set("_Outline", 0.003f);
-        return true;
-    }();
-    static_cast<void>(isSet);
-    return all[group - 1];
-}
-
 glm::vec4 ToVector(const engine::Color& colour)
 {
     return {colour.r, colour.g, colour.b, colour.a};
 }
 
-// Until it is asked again, which each blow does.
-const std::vector<ModelRenderer*>& RenderersOf(const GameObject& object)
-{
-    static std::vector<ModelRenderer*> renderers;
-    renderers.clear();
-    object.GetAll(renderers);
-    return renderers;
-}
-
-bool TakesEffects(const ModelRenderer& renderer, bool withMeshRenderers)
+bool TakesEffects(const ModelSurface& surface, const ModelRenderer& renderer)
 {
     if (renderer.IsSkinned())
         return renderer.Owner().tag != "MotionEffect" && renderer.castShadows == engine::CastShadows::On;
-    const std::shared_ptr<Material> material = renderer.FirstMaterial();
-    return withMeshRenderers && renderer.Owner().layer != 0 && material &&
-           material->Shader().find("Model/") != std::string::npos;
+    return renderer.Owner().layer != 0 && surface.material->Shader().find("Model/") != std::string::npos;
 }
 
 bool EffectsAreSeen()
@@ -134,205 +105,171 @@ void Avatar::OnModelPostChange()
     AvatarObj::OnModelPostChange();
     if (!IsHumanoid)
         DestroyComponents();
+    RefreshMaterials();
 }
 
 void Avatar::DestroyModel()
 {
     DestroyComponents();
-    if (Model())
-        OnModelDestroy(*Model());
     AvatarObj::DestroyModel();
 }
 
 void Avatar::Update()
 {
     constexpr float kFadeStep = 0.2f;
-    if (!m_EnableRim || !EffectsAreSeen())
+    if (!(m_Effects & Rim))
         return;
-    const std::shared_ptr<Material>& rim = Shared(Rim);
+    const std::shared_ptr<Material>& rim = MaterialOf(Rim);
     if (const float power = rim->Get("_AllPower").x; power > 0)
         rim->Set("_AllPower", power - kFadeStep);
     else
         DisableRim();
 }
 
-// ---- Effects
+// ---- Look and effects
 
-void Avatar::RefreshOutline()
+// One material for all avatars.
+const std::shared_ptr<Material>& Avatar::MaterialOf(Effect effect)
 {
-    if (!go())
+    static const std::vector<std::shared_ptr<Material>> all = [] {
+        std::vector<std::shared_ptr<Material>> made;
+        for (const char* const shader :
+             {"Game/OutlinePrepare", "Game/Outline", "Rim", "Game/CastShadow", "Effect/Add_CenterGlow"}) {
+            ShaderAsset::Instance().LoadFile(shader);
+            made.push_back(Material::Create(shader));
+        }
+        made[1]->Set("_Outline", 0.003f);
+        made[4]->Set("_Emission", 0.1f);
+        return made;
+    }();
+    return all[size_t(std::countr_zero(uint8_t(effect)))];
+}
+
+void Avatar::SetLook(const AvatarLook& look)
+{
+    if (look == m_Look || !EffectsAreSeen())
         return;
-    if (m_Selected) {
-        EnableOutline();
-    } else {
-        DisableOutline();
-        DisableRim();
+    const bool fades = look.alpha < 1 && m_Look.alpha < 1 && look.shinesThrough == m_Look.shinesThrough;
+    if (!fades) // which it may do in each frame, with the same copies
+        ShowOwnMaterials();
+    m_Look = look;
+    if (look.outline.a > 0) {
+        MaterialOf(Outline)->Set("_OutlineColor", ToVector(look.outline));
+        m_Effects |= OutlinePrepare | Outline;
+    } else if (m_Effects & Outline) {
+        m_Effects &= uint8_t(~(OutlinePrepare | Outline | Rim)); // the flash goes with it
     }
+    RefreshMaterials();
 }
 
-void Avatar::EnableOutline()
+void Avatar::SetEffect(Effect effect, bool on)
 {
-    if (!EffectsAreSeen())
+    if (bool(m_Effects & effect) == on || !EffectsAreSeen())
         return;
-    AddMaterial(Shared(OutlinePrepare), OutlinePrepare, true);
-    Shared(Outline)->Set("_OutlineColor", ToVector(m_SelectedColor));
-    AddMaterial(Shared(Outline), Outline, false);
-}
-
-void Avatar::DisableOutline()
-{
-    if (!EffectsAreSeen())
-        return;
-    RemoveMaterial(Shared(OutlinePrepare), OutlinePrepare);
-    RemoveMaterial(Shared(Outline), Outline);
+    m_Effects ^= effect;
+    RefreshMaterials();
 }
 
 void Avatar::EnableRim()
 {
-    if (!EffectsAreSeen())
-        return;
-    AddMaterial(Shared(Rim), Rim, true); // a new model hasn't got it yet
-    Shared(Rim)->Set("_AllPower", 2);
-    Shared(Rim)->Set("_AlphaPower", 0.6f);
-    m_EnableRim = true;
+    SetEffect(Rim, true);
+    MaterialOf(Rim)->Set("_AllPower", 2);
+    MaterialOf(Rim)->Set("_AlphaPower", 0.6f);
 }
 
-void Avatar::DisableRim()
+// Of the body and of its parts; a rider is no part of his mount.
+template <class Do>
+void Avatar::ForSurfaces(const Do& take) const
 {
-    if (!EffectsAreSeen())
-        return;
-    RemoveMaterial(Shared(Rim), Rim);
-    m_EnableRim = false;
+    std::ranges::for_each(Surfaces(), take);
+    for (const NodeRef<AvatarComponent>& component : m_Components)
+        if (component)
+            std::ranges::for_each(component->Surfaces(), take);
 }
 
-void Avatar::EnableShadow()
-{
-    if (!EffectsAreSeen())
-        return;
-    m_EnableShadow = true;
-    AddMaterial(Shared(Shadow), Shadow, true);
-}
-
-void Avatar::DisableShadow()
-{
-    if (!EffectsAreSeen() || !std::exchange(m_EnableShadow, false))
-        return;
-    RemoveMaterial(Shared(Shadow), Shadow);
-}
-
-void Avatar::EnableMouseOn()
-{
-    if (!EffectsAreSeen())
-        return;
-    AddMaterial(Shared(MouseOn), MouseOn, true);
-    Shared(MouseOn)->Set("_Emission", 0.1f);
-}
-
-void Avatar::DisableMouseOn()
+void Avatar::RefreshMaterials()
 {
     if (EffectsAreSeen())
-        RemoveMaterial(Shared(MouseOn), MouseOn);
+        ForSurfaces([this](const ModelSurface& surface) { RefreshMaterials(surface); });
 }
 
-void Avatar::AddMaterial(const std::shared_ptr<Material>& material, int group, bool withMeshRenderers)
+void Avatar::RefreshMaterials(const ModelSurface& surface) const
 {
-    if (!go() || !material)
+    ModelRenderer* const renderer = surface.renderer.Get();
+    if (!renderer)
         return;
-    std::vector<std::shared_ptr<Material>>& stack = m_AddMaterials[group];
-    const std::shared_ptr<Material> before = stack.empty() ? nullptr : stack.back();
-    std::erase(stack, material);
-    stack.push_back(material);
-    for (ModelRenderer* renderer : RenderersOf(*go())) {
-        if (before)
-            renderer->RemoveMaterial(before.get());
-        if (TakesEffects(*renderer, withMeshRenderers))
-            renderer->AddMaterial(material);
-    }
-}
-
-bool Avatar::RemoveMaterial(const std::shared_ptr<Material>& material, int group)
-{
-    const auto stack = m_AddMaterials.find(group);
-    if (!go() || stack == m_AddMaterials.end())
-        return false;
-    const auto place = std::ranges::find(stack->second, material);
-    if (place == stack->second.end())
-        return false;
-    if (place + 1 == stack->second.end())
-        for (ModelRenderer* renderer : RenderersOf(*go()))
-            renderer->RemoveMaterial(material.get());
-    stack->second.erase(place);
-    return true;
-}
-
-void Avatar::RemoveAllMaterials()
-{
-    if (!go())
-        return;
-    for (ModelRenderer* renderer : RenderersOf(*go()))
-        for (const auto& [group, stack] : m_AddMaterials)
-            if (!stack.empty())
-                renderer->RemoveMaterial(stack.back().get());
-    m_AddMaterials.clear();
-}
-
-void Avatar::OnModelDestroy(GameObject& model)
-{
-    for (ModelRenderer* renderer : RenderersOf(model))
-        for (const auto& [group, stack] : m_AddMaterials)
-            if (!stack.empty())
-                renderer->RemoveMaterial(stack.back().get());
-    if (m_UpdateMaterial > 0)
-        RestoreMaterials(model);
-}
-
-// ---- Copies to change
-
-const Avatar::Materials& Avatar::BeginUpdateMaterials()
-{
-    if (m_UpdateMaterial++ > 0 || !go())
-        return m_Materials;
-    for (ModelRenderer* renderer : RenderersOf(*go())) {
-        const std::shared_ptr<Material> old = renderer->FirstMaterial();
-        if (!old)
-            continue;
-        const std::shared_ptr<Material> copy = old->Clone();
-        if (copy->Shader() == "Role/Role" || copy->Shader() == "Role/RoleAdd") {
-            copy->Set("_ColorPower", 0);
-            copy->Set("_ReflectPower", 0);
-            copy->Set("_SpecColor1", glm::vec4(0));
+    const std::string& shader = surface.material->Shader();
+    const bool isPlain = m_Look.colour == engine::Color::White() && m_Look.alpha >= 1 && !m_Look.shinesThrough;
+    std::shared_ptr<Material> shown = renderer->FirstMaterial();
+    if (isPlain && !m_UpdateMaterial) {
+        shown = surface.material;
+    } else if (shown == surface.material) {
+        shown = surface.material->Clone();
+        ShaderAsset& shaders = ShaderAsset::Instance();
+        const auto use = [&shown](const std::string& other) {
+            if (!other.empty())
+                shown->SetShader(other);
+        };
+        if (m_Look.shinesThrough && shader.find("Model/") != shader.npos) {
+            use(shaders.LoadFile(IsHumanoid && renderer->IsSkinned() ? "Model/rjPlayer" : "Model/rjPlayerParts"));
+            shown->Set("_OccludeColor", {0.38f, 0.55f, 0.68f, 0.5f});
         }
-        m_OldMaterials[renderer] = old;
-        m_Materials[renderer] = copy;
-        renderer->SetMaterial(0, copy);
+        if (m_Look.alpha < 1)
+            use(shaders.TransparentTwin(shown->Shader()));
+        if (shader == "Role/Role" || shader == "Role/RoleAdd") {
+            shown->Set("_ColorPower", 0);
+            shown->Set("_ReflectPower", 0);
+            shown->Set("_SpecColor1", glm::vec4(0));
+        }
     }
-    return m_Materials;
+    if (!isPlain) {
+        shown->Set("_Alpha", m_Look.alpha);
+        shown->Set("_StatusColor", ToVector(m_Look.colour));
+    }
+    if (shown != renderer->FirstMaterial())
+        renderer->SetMaterial(0, shown);
+
+    const bool takesEffects = TakesEffects(surface, *renderer);
+    for (const Effect effect : {OutlinePrepare, Outline, Rim, Shadow, MouseOn}) {
+        const std::shared_ptr<Material>& material = MaterialOf(effect);
+        const bool isWanted = takesEffects && m_Effects & effect && (effect != Outline || renderer->IsSkinned());
+        if (isWanted == (std::ranges::find(renderer->Materials(), material) != renderer->Materials().end()))
+            continue;
+        if (isWanted)
+            renderer->AddMaterial(material);
+        else
+            renderer->RemoveMaterial(material.get());
+    }
+}
+
+void Avatar::ShowOwnMaterials()
+{
+    ForSurfaces([](const ModelSurface& surface) {
+        if (ModelRenderer* const renderer = surface.renderer.Get())
+            renderer->SetMaterial(0, surface.material);
+    });
+}
+
+void Avatar::BeginUpdateMaterials()
+{
+    if (m_UpdateMaterial++ == 0)
+        RefreshMaterials();
+}
+
+void Avatar::UpdateMaterials(std::string_view name, const glm::vec4& value)
+{
+    ForSurfaces([&](const ModelSurface& surface) {
+        const ModelRenderer* const renderer = surface.renderer.Get();
+        const std::shared_ptr<Material> shown = renderer ? renderer->FirstMaterial() : nullptr;
+        if (shown && shown != surface.material && shown->Has(name))
+            shown->Set(name, value);
+    });
 }
 
 void Avatar::EndUpdateMaterials()
 {
     if (m_UpdateMaterial == 0 || --m_UpdateMaterial > 0)
         return;
-    if (go())
-        RestoreMaterials(*go());
-    m_OldMaterials.clear();
-    m_Materials.clear();
-}
-
-void Avatar::RestoreMaterials(GameObject& model)
-{
-    for (ModelRenderer* renderer : RenderersOf(model)) {
-        const auto old = m_OldMaterials.find(renderer);
-        if (old == m_OldMaterials.end())
-            continue;
-        renderer->SetMaterial(0, old->second);
-        m_OldMaterials.erase(old);
-        m_Materials.erase(renderer);
-    }
-}
-
-std::shared_ptr<Material> Avatar::GetOldMaterial(const ModelRenderer* renderer) const
-{
-    const auto old = m_OldMaterials.find(renderer);
-    return old == m_OldMaterials.end() ? nullptr : old->second;
+    ShowOwnMaterials();
+    RefreshMaterials();
 }

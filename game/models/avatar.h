@@ -7,8 +7,8 @@
 //     avatar->SetAvatarComponent(AVATAR_WEAP, 900001, gender_male);
 //     avatar->animationCtrl.PlayAnimation(AVATARACTION_RUN);
 //
-// Effects don't pass to the next model by themselves: owners switch them on again when MODELOBJ_PREPARED comes. Whoever
-// makes an avatar calls Update() in each frame, and Destroy() at the end.
+// Its look and its effects lie on whatever it wears, now or later. Whoever makes an avatar calls Update() in each
+// frame, and Destroy() at the end.
 #pragma once
 
 #include "game/models/avatar_obj.h"
@@ -16,19 +16,20 @@
 #include "engine/core/values.h"
 
 #include <array>
-#include <map>
-#include <memory>
-#include <unordered_map>
-#include <vector>
+#include <string_view>
 
-namespace engine {
-class ModelRenderer;
-}
+// How all of it is seen.
+struct AvatarLook {
+    engine::Color colour = engine::Color::White();
+    engine::Color outline{0, 0, 0, 0}; // none while it is clear
+    float alpha = 1;                   // it is seen through below 1
+    bool shinesThrough = false;        // what stands before it
+
+    bool operator==(const AvatarLook&) const = default;
+};
 
 class Avatar : public AvatarObj {
 public:
-    using Materials = std::unordered_map<const engine::ModelRenderer*, std::shared_ptr<engine::Material>>;
-
     Avatar(std::string_view name, engine::GameObject* parent);
     ~Avatar() override;
 
@@ -43,36 +44,24 @@ public:
     void SetAvatarComponentScale(int part, float scale);
     void DestroyComponents();
 
-    // ---- Selection and effects. What is on already only takes the new colour or strength.
+    // ---- Look and effects
 
-    const engine::Color& SelectedColor() const { return m_SelectedColor; }
-    void SetSelectedColor(const engine::Color& colour) { m_SelectedColor = colour; }
-    bool Selected() const { return m_Selected; }
-    void SetSelected(bool selected) { m_Selected = selected; }
-    void RefreshOutline(); // as the selection wants it
+    void SetLook(const AvatarLook& look); // costs nothing while it stays the same
+    void EnableRim();                     // the flash of a blow
+    void DisableRim() { SetEffect(Rim, false); }
+    void EnableShadow() { SetEffect(Shadow, true); }
+    void DisableShadow() { SetEffect(Shadow, false); }
+    bool GetEnableShadow() const { return m_Effects & Shadow; }
+    void EnableMouseOn() { SetEffect(MouseOn, true); }
+    void DisableMouseOn() { SetEffect(MouseOn, false); }
 
-    void EnableOutline();
-    void DisableOutline();
-    void EnableRim();
-    void DisableRim();
-    void EnableShadow();
-    void DisableShadow();
-    bool GetEnableShadow() const { return m_EnableShadow; }
-    void EnableMouseOn();
-    void DisableMouseOn();
-
-    // Each group shows the material that was added last. Plain renderers take part only `withMeshRenderers`.
-    void AddMaterial(const std::shared_ptr<engine::Material>& material, int group, bool withMeshRenderers);
-    bool RemoveMaterial(const std::shared_ptr<engine::Material>& material, int group);
-    void RemoveAllMaterials();
-
-    // Between the two, every renderer has a copy of its first material that may be changed. They may be nested.
-    const Materials& BeginUpdateMaterials();
+    // Between the two, values of its materials may be set for a while. They may be nested.
+    void BeginUpdateMaterials();
+    void UpdateMaterials(std::string_view name, const glm::vec4& value); // where the shader has it
     void EndUpdateMaterials();
-    std::shared_ptr<engine::Material> GetOldMaterial(const engine::ModelRenderer* renderer) const;
 
-    // Takes the effects off a model that is about to go: the body's or a part's.
-    void OnModelDestroy(engine::GameObject& model);
+    // Makes the materials of all that it wears what they should be: something came.
+    void RefreshMaterials();
 
     void Update() override; // the flash fades
     void DestroyModel() override;
@@ -82,15 +71,16 @@ protected:
     void OnModelPostChange() override;
 
 private:
-    void RestoreMaterials(engine::GameObject& model);
+    enum Effect : uint8_t { OutlinePrepare = 1, Outline = 2, Rim = 4, Shadow = 8, MouseOn = 16 };
+    static const std::shared_ptr<engine::Material>& MaterialOf(Effect effect);
+    void SetEffect(Effect effect, bool on);
+    void RefreshMaterials(const ModelSurface& surface) const;
+    void ShowOwnMaterials();
+    template <class Do>
+    void ForSurfaces(const Do& take) const;
 
     std::array<NodeRef<AvatarComponent>, AVATAR_NUM> m_Components;
-    engine::Color m_SelectedColor = engine::Color::White();
-    bool m_Selected = false;
-    bool m_EnableRim = false;
-    bool m_EnableShadow = false;
-    std::map<int, std::vector<std::shared_ptr<engine::Material>>> m_AddMaterials;
-    Materials m_OldMaterials; // that sat in the first slot before the copies
-    Materials m_Materials;    // the copies
+    AvatarLook m_Look;
+    uint8_t m_Effects = 0;
     int m_UpdateMaterial = 0; // how deep they are nested
 };

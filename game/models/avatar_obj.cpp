@@ -7,45 +7,39 @@
 #include "engine/world/model_renderer.h"
 
 using engine::GameObject;
-using engine::Material;
 using engine::ModelRenderer;
-
-namespace {
-
-ModelRenderer* FirstRenderer(GameObject* model)
-{
-    std::vector<ModelRenderer*> renderers;
-    if (model)
-        model->GetAll(renderers);
-    return renderers.empty() ? nullptr : renderers[0];
-}
-
-} // namespace
 
 void AvatarObj::DestroyModel()
 {
     ModelObj::DestroyModel();
     animationCtrl.ResetModel(nullptr);
+    m_Surfaces.clear();
     modelID = 0;
+}
+
+void AvatarObj::OnModelPrepared()
+{
+    std::vector<ModelRenderer*> renderers;
+    Model()->GetAll(renderers);
+    m_Surfaces.clear();
+    for (ModelRenderer* const renderer : renderers)
+        if (const std::shared_ptr<engine::Material> material = renderer->FirstMaterial())
+            m_Surfaces.push_back({renderer, material});
 }
 
 void AvatarObj::OnModelPostChange()
 {
     animationCtrl.ResetModel(animation());
-    if (m_Avatar)
-        m_Avatar->OnEvent(MODELOBJ_PREPARED, static_cast<GONode*>(this));
-}
-
-std::shared_ptr<Material> AvatarObj::GetMaterial() const
-{
-    const ModelRenderer* renderer = FirstRenderer(Model());
-    return renderer ? renderer->FirstMaterial() : nullptr;
+    if (!m_Avatar)
+        return;
+    m_Avatar->RefreshMaterials();
+    m_Avatar->OnEvent(MODELOBJ_PREPARED, static_cast<GONode*>(this));
 }
 
 void AvatarComponent::OnModelPrepared()
 {
-    OnModelPreChange();
-    if (!Model() || !Avatar() || !Avatar()->IsHumanoid || !Avatar()->Model())
+    AvatarObj::OnModelPrepared();
+    if (!Avatar() || !Avatar()->IsHumanoid || !Avatar()->Model())
         return;
     AttachToAvatar();
     if (m_Part == AVATAR_ARMET || !animation())
@@ -101,20 +95,4 @@ void AvatarComponent::StopAllAnimation()
 {
     if (animation())
         animation()->Stop();
-}
-
-void AvatarComponent::DestroyModel()
-{
-    if (Model() && Avatar())
-        Avatar()->OnModelDestroy(*Model());
-    AvatarObj::DestroyModel();
-}
-
-std::shared_ptr<Material> AvatarComponent::GetMaterial() const
-{
-    const ModelRenderer* renderer = FirstRenderer(Model());
-    if (!renderer)
-        return nullptr;
-    const std::shared_ptr<Material> old = Avatar() ? Avatar()->GetOldMaterial(renderer) : nullptr;
-    return old ? old : renderer->FirstMaterial();
 }

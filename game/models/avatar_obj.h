@@ -9,8 +9,18 @@
 
 #include <memory>
 #include <string_view>
+#include <vector>
 
+namespace engine {
+class ModelRenderer;
+}
 class Avatar;
+
+// A piece of a model with the material that it came with. What hangs on the model's bones later is none of its pieces.
+struct ModelSurface {
+    engine::Ref<engine::ModelRenderer> renderer;
+    std::shared_ptr<engine::Material> material;
+};
 
 class AvatarObj : public ModelObj {
 public:
@@ -23,13 +33,14 @@ public:
 
     void Update() override {}
     void DestroyModel() override;
-    virtual std::shared_ptr<engine::Material> GetMaterial() const; // of the first renderer
+    const std::vector<ModelSurface>& Surfaces() const { return m_Surfaces; }
 
 protected:
-    void OnModelPrepared() override { OnModelPreChange(); }
+    void OnModelPrepared() override;
     void OnModelPostChange() override;
 
 private:
+    std::vector<ModelSurface> m_Surfaces;
     ::Avatar* m_Avatar; // destroys its parts before it goes
 };
 
@@ -48,10 +59,6 @@ public:
     void AttachToAvatar();
     // A part whose bone the body lacks is given back.
     void AttachToBody(engine::GameObject* body);
-
-    void DestroyModel() override;
-    // The one that it has without an effect's copy.
-    std::shared_ptr<engine::Material> GetMaterial() const override;
 
 protected:
     void OnModelPrepared() override;

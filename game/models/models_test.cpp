@@ -203,35 +203,74 @@ TEST_F(Models, HatsSitLowerOnWomen)
     avatar->Destroy();
 }
 
-TEST_F(Models, EffectsComeOnceAndGoWhole)
+TEST_F(Models, EffectsComeOnceAndLastOverTheNextModel)
 {
     const NodeRef<Avatar> avatar = MakeDressed();
-    const size_t plain = Slots(*avatar);
+    const auto outline = [](float alpha) { return AvatarLook{.outline = {1, 0, 0, alpha}}; };
     struct Case {
         const char* name;
-        void (Avatar::*on)();
-        void (Avatar::*off)();
+        std::function<void()> on, off;
         size_t slots;
     };
-    for (const Case& one : {Case{"outline", &Avatar::EnableOutline, &Avatar::DisableOutline, 2},
-                            {"rim", &Avatar::EnableRim, &Avatar::DisableRim, 1},
-                            {"shadow", &Avatar::EnableShadow, &Avatar::DisableShadow, 1},
-                            {"pointer", &Avatar::EnableMouseOn, &Avatar::DisableMouseOn, 1}}) {
+    for (const Case& one :
+         {Case{"outline", [&] { avatar->SetLook(outline(1)); }, [&] { avatar->SetLook(outline(0)); }, 2},
+          {"rim", [&] { avatar->EnableRim(); }, [&] { avatar->DisableRim(); }, 1},
+          {"shadow", [&] { avatar->EnableShadow(); }, [&] { avatar->DisableShadow(); }, 1},
+          {"pointer", [&] { avatar->EnableMouseOn(); }, [&] { avatar->DisableMouseOn(); }, 1}}) {
         SCOPED_TRACE(one.name);
+        const size_t plain = Slots(*avatar);
         for (int i = 0; i < 3; ++i)
-            (*avatar.*one.on)();
+            one.on();
         EXPECT_EQ(Slots(*avatar), plain + one.slots);
-        (*avatar.*one.off)();
+        avatar->LoadModel(std::to_string(avatar->ModelID() == std::to_string(kMan) ? Crab : kMan));
+        RunUntil([&] { return avatar->IsDone(); });
+        EXPECT_EQ(Slots(*avatar), plain + one.slots);
+        one.off();
         EXPECT_EQ(Slots(*avatar), plain);
     }
-
-    avatar->EnableOutline();
-    avatar->LoadModel(std::to_string(Crab));
-    RunUntil([&] { return avatar->IsDone(); });
-    EXPECT_EQ(Slots(*avatar), plain) << "the next model comes without";
-    avatar->EnableOutline();
-    EXPECT_EQ(Slots(*avatar), plain + 2);
     avatar->Destroy();
+}
+
+// Whoever gets on, dresses or gets off meanwhile: what he looks like is what he was told last.
+TEST_F(Models, ALookLiesOnAllThatAnAvatarWears)
+{
+    const NodeRef<Avatar> mount = MakeDressed(), rider = MakeDressed();
+    const auto materials = [](const Avatar& avatar) {
+        std::vector<ModelRenderer*> renderers;
+        avatar.go()->GetAll(renderers);
+        std::vector<std::shared_ptr<engine::Material>> all;
+        for (const ModelRenderer* renderer : renderers)
+            all.push_back(renderer->FirstMaterial());
+        return all;
+    };
+    const auto expectLook = [&](const Avatar& avatar, const AvatarLook& look) {
+        for (const std::shared_ptr<engine::Material>& one : materials(avatar)) {
+            EXPECT_EQ(one->Get("_StatusColor").r, look.colour.r);
+            EXPECT_EQ(one->Get("_Alpha").x, look.alpha);
+            EXPECT_EQ(one->Get("_OccludeColor").a > 0, look.shinesThrough);
+            EXPECT_EQ(one->Shader().ends_with("-transparent"), look.alpha < 1);
+        }
+    };
+    const auto own = materials(*rider);
+    const AvatarLook green{.colour = {0.5f, 1, 0.5f, 1}}, hidden{.alpha = 0.5f}, behind{.shinesThrough = true},
+        both{.alpha = 0.5f, .shinesThrough = true};
+    rider->SetParentGO(mount->Model());
+    for (const AvatarLook& look : {green, both, hidden, behind, green}) {
+        mount->SetLook(look);
+        rider->SetLook(look);
+        rider->SetAvatarComponent(AVATAR_WEAP, kSword, 1);
+        RunUntil([&] { return IsShown(*rider, AVATAR_WEAP); });
+        EXPECT_EQ(materials(*rider).size(), own.size() + 1);
+        expectLook(*mount, look);
+        rider->SetAvatarComponent(AVATAR_WEAP, 0, 1);
+    }
+    rider->SetParentGO(m_stand);
+    mount->SetLook({});
+    expectLook(*rider, green);
+    rider->SetLook({});
+    EXPECT_EQ(materials(*rider), own);
+    mount->Destroy();
+    rider->Destroy();
 }
 
 TEST_F(Models, TheFlashFadesInElevenFrames)
@@ -257,11 +296,10 @@ TEST_F(Models, CopiesOfMaterialsGoWithTheLastUser)
     std::vector<ModelRenderer*> renderers;
     avatar->go()->GetAll(renderers);
     const std::shared_ptr<engine::Material> own = renderers[0]->FirstMaterial();
-    const auto& copies = avatar->BeginUpdateMaterials();
-    ASSERT_TRUE(copies.contains(renderers[0]));
-    copies.at(renderers[0])->Set("_Alpha", 0.5f);
+    avatar->BeginUpdateMaterials();
+    avatar->UpdateMaterials("_Alpha", glm::vec4(0.5f));
+    EXPECT_EQ(renderers[0]->FirstMaterial()->Get("_Alpha").x, 0.5f);
     EXPECT_EQ(own->Get("_Alpha").x, 1) << "others who share it see nothing";
-    EXPECT_EQ(avatar->GetOldMaterial(renderers[0]), own);
     avatar->BeginUpdateMaterials();
     avatar->EndUpdateMaterials();
     EXPECT_NE(renderers[0]->FirstMaterial(), own);

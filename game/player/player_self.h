@@ -92,7 +92,7 @@ public:
     bool IsMoving() const override { return Role::IsMoving(); }
     bool IsAlive() const override { return ::Player::IsAlive(); }
     std::vector<::Tile> ScenePath() const override { return MovePath; }
-    void ShowThroughScenery(bool on) override;
+    bool IsBehindScenery() const override;
 
     // Sends him somewhere; see PlayerCommands.
     void PushMoveCommand(::Tile tile, int32_t distance = 0, eMoveToAction action = eMoveToAction::None,

@@ -3,7 +3,6 @@
 #include "game/data/map_tables.h"
 #include "game/data/skill_tables.h"
 #include "game/gui/controls/input_box.h"
-#include "game/models/through_scenery.h"
 #include "game/player/around_player.h"
 #include "game/player/player_self.h"
 #include "game/protocol/item_messages.h"
@@ -13,6 +12,7 @@
 #include "game/roles/role_effects.h"
 #include "game/roles/role_manager.h"
 #include "game/roles/role_sounds.h"
+#include "game/scene/main_camera.h"
 #include "game/scene/record_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_manager.h"
@@ -183,11 +183,11 @@ void PlayerSelf::ShowHighEffect()
     RoleEffects::SetActive(m_HighEffect, isWanted);
 }
 
-void PlayerSelf::ShowThroughScenery(bool on)
+bool PlayerSelf::IsBehindScenery() const
 {
-    for (const Avatar* const avatar : {RoleAvatar(), MountAvatar()})
-        if (avatar)
-            ::ShowThroughScenery(*avatar, avatar == RoleAvatar(), on);
+    const MainCamera* const camera = MainCamera::Current();
+    const bool givesWay = GameStatus::Instance().m_NewOcclude;
+    return IsPlayerSelf() && camera && camera->GetOcclude() && !givesWay;
 }
 
 // ---- What lower rooms ask of him

@@ -256,7 +256,7 @@ bool AvatarRole::PlayAnimation(ACTION action)
     if (!body || HasTimeline())
         return bool(body);
     AnimationCtrl& movements = m_RoleAvatar->animationCtrl;
-    const auto wrap = AnimLoop ? eAniamtionWrapMode::Loop : eAniamtionWrapMode::Default;
+    const auto wrap = AnimLoop ? eAniamtionWrapMode::Loop : eAniamtionWrapMode::Once;
     if (m_IsHumanoid && m_ModelGender && Job()) {
         const std::string& id = RoleDataManager::Instance().MotionId(AVATAR_BODY, m_ModelGender, action, MotionJob());
         if (!id.empty()) {

@@ -5,6 +5,8 @@
 #include "game/roles/role_data_manager.h"
 #include "game/roles/testing/test_town.h"
 
+#include "engine/world/model_renderer.h"
+
 #include <gtest/gtest.h>
 
 using namespace protocol;
@@ -67,6 +69,29 @@ TEST_F(BuffsTest, ColoursAndHidingAreThoseOfAllTogether)
     EXPECT_TRUE(guest.IsInVisible());
     guest.EndBuffState(5);
     EXPECT_FALSE(guest.IsInVisible());
+}
+
+TEST_F(BuffsTest, BodiesLookAsTheBuffsOfThatMomentWant)
+{
+    CloudMode::CloudUnRenderImages = false;
+    Know(1).ChangeColor = 2;
+    Know(2, {{role_is_stealth, 1}});
+    Player& guest = Come(Guest(100, 10, 10));
+    engine::GameObject* const body = engine::GameObject::Create("body");
+    auto* const skin = body->Add<engine::ModelRenderer>();
+    const std::shared_ptr<engine::Material> own = engine::Material::Create("Model/rjPlayer");
+    skin->SetMaterials({own});
+    guest.AddBuffState(Buff(1));
+    guest.AddBuffState(Buff(2));
+    guest.Update();
+    guest.RoleAvatar()->SetModelObject(body); // later than they
+    EXPECT_EQ(skin->FirstMaterial()->Get("_StatusColor").r, RoleDataManager::ROLE_BUFF_COLOR[2].r);
+    EXPECT_EQ(skin->FirstMaterial()->Get("_Alpha").x, RoleDataManager::Instance().STEALTH_ALPHA);
+    guest.EndBuffState(1);
+    guest.EndBuffState(2);
+    guest.Update();
+    EXPECT_EQ(skin->FirstMaterial(), own);
+    CloudMode::CloudUnRenderImages = true;
 }
 
 TEST_F(BuffsTest, MovementsGoOnForAMoment)

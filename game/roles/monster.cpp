@@ -363,7 +363,7 @@ void Monster::UpdateDieEffect()
     if (since >= m_DieStTime)
         Managers::Role()->RemoveRole(this);
     else
-        SetAvatarAlpha(float(m_DieStTime - since) / float(m_DieStTime));
+        m_AvatarAlpha = float(m_DieStTime - since) / float(m_DieStTime);
 }
 
 // ---- Who fights it

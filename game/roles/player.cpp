@@ -357,10 +357,9 @@ void Player::OnStallModelLoaded(std::string, engine::GameObject* model)
     model->Place().SetPosition({0, 0.05f, 0});
     model->Place().SetRotation({1, 0, 0, 0});
     SetYaw(kTowardsTheStreet, true);
-    if (RoleAvatar())
-        RoleAvatar()->DestroyModel();
-    if (MountAvatar())
-        MountAvatar()->DestroyModel();
+    DropMount();
+    RoleAvatar()->DestroyModel();
+    UpdateCollider();
 }
 
 void Player::DropStallModel()

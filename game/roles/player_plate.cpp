@@ -425,7 +425,5 @@ void Player::UpdateTeamColor()
 {
     const RoleDataManager& settings = RoleDataManager::Instance();
     const bool isTinted = settings.TEAMCOLOR.a > 0 && RoleDataManager::IsInTeam(DBID);
-    const engine::Color colour = isTinted ? settings.TEAMCOLOR : engine::Color{0, 0, 0, 0};
-    if (std::exchange(m_TeamRenderColor, colour) != colour)
-        ChangeColor();
+    m_TeamRenderColor = isTinted ? settings.TEAMCOLOR : engine::Color{0, 0, 0, 0};
 }

@@ -85,6 +85,7 @@ void Role::Init(uint64_t id)
     m_RoleProperty = {};
     m_Custom.reset();
     m_MasterGuid = LastTarget = m_FollowRoleID = 0;
+    m_Selected = false;
     m_DirValue = eDirection8::Up;
     m_Yaw = m_ToYaw = 0;
     InitBaseAttackStillTick();
@@ -125,7 +126,6 @@ void Role::InitParam()
     m_ModelRoleType = IsPlayer() ? int32_t(type_player) : int32_t(type_grid);
     m_RotateDirty = m_ChangeHeight = false;
     m_HeightDirty = m_ObjectIsBehind = true;
-    RefreshMaterials(true);
     SetDeadState(false);
 }
 
@@ -265,7 +265,6 @@ void Role::OnDestroy()
             (*avatar)->Destroy(true);
         *avatar = nullptr;
     }
-    m_HasOwnMaterials = false;
     if (const NodeRef<ModelObj> shadow = std::exchange(m_ShadowObj, nullptr))
         shadow->Destroy(true);
     AfterImageManager::Instance().RemoveImage(*this);

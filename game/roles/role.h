@@ -139,8 +139,8 @@ struct RoleLook {
     bool m_IsDrawWanted = true;      // scripts may hide it
     uint32_t m_AvatarModuleID = 0;   // of a buff
     int32_t m_RandomMotionIndex = 0;
-    bool m_AvatarEnableRideHorse = false; // the buff's shape may ride
-    float m_AvatarAlpha = 1;
+    bool m_AvatarEnableRideHorse = false;                       // the buff's shape may ride
+    float m_AvatarAlpha = 1;                                    // of a corpse that fades
     engine::Color m_AvatarRenderColor = engine::Color::White(); // of buffs
     engine::Color m_TeamRenderColor{0, 0, 0, 0};                // in its place while it is seen
 };
@@ -374,15 +374,12 @@ public:
     virtual void UpdateModelScale();
     // A plain one on the ground, in place of the shape that the light throws.
     virtual void SetStaticShadow(bool on);
-    void SetAvatarAlpha(float alpha); // it is seen through below 1
-    void SetTransparent(bool on);     // as the scripts want those that hide to be seen
-    void ChangeColor();               // of its team, else of its buffs
-    float Height = 2;                 // of the head above the feet
+    float Height = 2; // of the head above the feet
     virtual void RefreshHeight();
     glm::vec3 GetBonePos(std::string_view bone) const override;
     float GetColliderHeight() const override;
     virtual bool IsHightLightSpriteWhenSelected() const { return true; }
-    void SetSelected(bool selected);
+    void SetSelected(bool selected) { m_Selected = selected; }
     bool GetShowAvater() const; // whether the player wants to see it
     bool IsDrawn() const { return active(); }
 
@@ -420,6 +417,7 @@ protected:
     virtual void OnSafeZoneChanged() {}
     virtual void UpdateState() {}
     virtual void UpdateDieEffect() {}
+    virtual bool IsBehindScenery() const { return false; } // and shines through it
     virtual bool ShowsBody() const { return !IsDead || m_ShowDieBody; }
     virtual void UpdateAvatarPart() {}
     // Nothing of its own that goes on in each frame.
@@ -429,6 +427,8 @@ protected:
     void TakeServerPos(int32_t x, int32_t y, bool forHero); // and the tile, while it lives
     enum class Shadow { None, Plain, Thrown };
     void ShowShadow(Shadow shadow);
+    void DropMount();
+    void UpdateCollider();
     void SetDeadState(bool dead);
     bool RidesLoadedMount() const;
     void Keep(ACTION action, float speed = 1); // sets it and plays it unless it plays
@@ -455,7 +455,6 @@ private:
     void CancelLoading();
     int32_t CharmEffectID(const SkillDB& skill, uint64_t item) const;
     float SkillSpeed(const SkillDB& skill, const SkillEffectCfg& effect) const;
-    void DropMount();
     void GoAsTold();
     void UpdateMove();
     void UpdateMoveSpeed();
@@ -473,7 +472,7 @@ private:
     void RefreshBuffShape();
     void ShowBuffEffect(const BuffDB& row);
     void RemoveBuffEffect(uint16_t buff);
-    void RefreshMaterials(bool isAnew);
+    AvatarLook Look() const;
     void RemoveMagicWeapon();
     void UpdateAvatar();
     void PlaceObject();
@@ -482,12 +481,12 @@ private:
     void OnAvatarLoaded(std::string id, engine::GameObject* model);
     void OnMountAvatarLoaded(std::string id, engine::GameObject* model);
     void Prepare();
-    void UpdateCollider();
     float SeatHeight() const;
     ACTION MotionOf(ACTION action, float& speed) const;
     std::string MotionNameOf(ACTION action) const;
     void PlayAvatarPartAnimation(ACTION action, float speed);
-    void PlayMountAnimation(ACTION action, float speed, eAniamtionWrapMode wrap);
+    eAniamtionWrapMode WrapOf(ACTION action, float start, eAniamtionWrapMode told) const;
+    void PlayMountAnimation(ACTION action, float speed, float start, eAniamtionWrapMode wrap);
 
     float m_Yaw = 0, m_ToYaw = 0;
     float m_Ground = 0; // below it
@@ -497,7 +496,7 @@ private:
     NodeRef<Avatar> m_RoleAvatar, m_MountAvatar;
     NodeRef<ModelObj> m_ShadowObj;             // none until it is wanted
     std::string m_AwaitedBody, m_AwaitedMount; // models that are being loaded
-    bool m_HasOwnMaterials = false;            // copies, to colour them or to see through
+    bool m_Selected = false;                   // until it dies
     std::vector<RoleBuffEffect> m_BuffEffects;
     EquipmentEffects m_EquipMagic;
     NodeRef<Role> m_pMagicWeapon;

@@ -231,7 +231,6 @@ void Role::CheckBuffState(const BuffDB& row, bool adding)
 void Role::RefreshBuffLook()
 {
     const RoleDataManager& settings = RoleDataManager::Instance();
-    const bool wasHidden = IsInVisible();
     m_IsGhost = m_InInvisiableState = m_IsStone = false;
     m_AvatarRenderColor = engine::Color::White();
     for (const RoleBuffState& buff : m_RoleBuffInfo) {
@@ -249,9 +248,6 @@ void Role::RefreshBuffLook()
                                       : settings.ROLE_BUFF_COLOR_SETTING[row->ChangeColor];
         }
     }
-    if (IsInVisible() != wasHidden)
-        SetTransparent(IsInVisible());
-    ChangeColor();
 }
 
 // The last buff that gives a shape decides.

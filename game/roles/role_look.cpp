@@ -5,7 +5,6 @@
 #include "game/models/animation_mgr.h"
 #include "game/models/animation_script.h"
 #include "game/resources/resource_manager.h"
-#include "game/resources/shader_asset.h"
 #include "game/roles/role.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_effects.h"
@@ -196,7 +195,6 @@ void Role::Prepare()
     UpdateCollider();
     RefreshHeight();
     SetStaticShadow(NeedShowStaticShadow());
-    RefreshMaterials(true);
     m_RideHorseChange = true;
     const ACTION action = std::exchange(m_CurAction, AVATARACTION_NUM); // what it does, with the new body
     SetCurAction(action == AVATARACTION_NUM ? AVATARACTION_STAND : action);
@@ -207,7 +205,12 @@ void Role::OnAvatarPrepared() {}
 
 void Role::UpdateAvatar()
 {
-    if (!m_RoleAvatar || IsHiddenModel || !m_RoleAvatar->active())
+    if (!m_RoleAvatar)
+        return;
+    const AvatarLook look = Look();
+    m_RoleAvatar->SetLook(look);
+    m_MountAvatar->SetLook(look);
+    if (IsHiddenModel || !m_RoleAvatar->active())
         return;
     m_RoleAvatar->Update();
     m_MountAvatar->Update();
@@ -313,48 +316,18 @@ void Role::SetAvatarScale(float scale)
     RefreshHeight();
 }
 
-void Role::SetAvatarAlpha(float alpha)
+// All that decides how it is seen, whatever it wears.
+AvatarLook Role::Look() const
 {
-    const bool wasSolid = m_AvatarAlpha >= 1;
-    if (std::exchange(m_AvatarAlpha, alpha) != alpha)
-        RefreshMaterials(wasSolid != (alpha >= 1));
-}
-
-void Role::SetTransparent(bool on)
-{
-    SetAvatarAlpha(on && !m_ForeceShowAvatar ? RoleDataManager::Instance().STEALTH_ALPHA : 1);
-}
-
-void Role::ChangeColor()
-{
-    RefreshMaterials(false);
-}
-
-// The model has copies of its materials as long as it looks otherwise than others; `isAnew` they are made again.
-void Role::RefreshMaterials(bool isAnew)
-{
-    const engine::Color& colour = m_TeamRenderColor.a > 0 ? m_TeamRenderColor : m_AvatarRenderColor;
-    const bool isOther = m_AvatarAlpha < 1 || colour != engine::Color::White();
-    const bool hadOwn = std::exchange(m_HasOwnMaterials, isOther);
-    const bool keepsOwn = hadOwn && isOther && !isAnew;
-    for (const NodeRef<Avatar>& avatar : {m_RoleAvatar, m_MountAvatar}) {
-        if (!avatar)
-            continue;
-        if (hadOwn && !keepsOwn)
-            avatar->EndUpdateMaterials();
-        if (!isOther)
-            continue;
-        for (const auto& [renderer, material] : avatar->BeginUpdateMaterials()) {
-            if (m_AvatarAlpha < 1)
-                if (const std::string shader = ShaderAsset::Instance().TransparentTwin(material->Shader());
-                    !shader.empty())
-                    material->SetShader(shader);
-            material->Set("_Alpha", m_AvatarAlpha);
-            material->Set("_StatusColor", glm::vec4(colour.r, colour.g, colour.b, colour.a));
-        }
-        if (keepsOwn)
-            avatar->EndUpdateMaterials(); // one set of copies is enough
-    }
+    constexpr engine::Color kFriend{1, 0.54f, 0.13f, 1}, kEnemy{1, 0, 0, 1};
+    const RoleDataManager& settings = RoleDataManager::Instance();
+    AvatarLook look;
+    look.colour = m_TeamRenderColor.a > 0 ? m_TeamRenderColor : m_AvatarRenderColor;
+    look.alpha = IsInVisible() && !m_ForeceShowAvatar ? m_AvatarAlpha * settings.STEALTH_ALPHA : m_AvatarAlpha;
+    look.shinesThrough = IsBehindScenery();
+    if (m_Selected && IsHightLightSpriteWhenSelected())
+        look.outline = settings.canAttackTargetInCurrentMode(this) ? kEnemy : kFriend;
+    return look;
 }
 
 bool Role::NeedShowStaticShadow() const
@@ -393,18 +366,21 @@ void Role::ShowShadow(Shadow shadow)
 
 void Role::UpdateCollider()
 {
-    for (const NodeRef<Avatar>& avatar : {m_RoleAvatar, m_MountAvatar}) {
-        if (!avatar || !avatar->Model())
-            continue;
-        if (!avatar->Collider() && avatar == m_RoleAvatar && m_ModelRoleType == type_player) {
-            auto* const body = avatar->go()->Add<engine::Collider>();
-            body->middle = {0, 1, 0};
-            body->size = {1.2f, 2.5f, 1.2f};
-            avatar->SetCollider(body);
-        }
-        if (engine::Collider* const collider = avatar->Collider())
-            collider->SetEnabled(!IsDead);
+    // Humans are touched where they stand, whatever they wear, and behind their stalls.
+    const bool isStall = m_CurState == STATE_STALL;
+    if (m_RoleAvatar && !m_RoleAvatar->Collider() &&
+        (isStall || (m_RoleAvatar->IsDone() && m_ModelRoleType == type_player))) {
+        GameObject* const place = m_RoleAvatar->go();
+        engine::Collider* body = place->Get<engine::Collider>();
+        if (!body)
+            body = place->Add<engine::Collider>();
+        body->middle = {0, 1, 0};
+        body->size = isStall ? glm::vec3(2, 2.5f, 2) : glm::vec3(1.2f, 2.5f, 1.2f);
+        m_RoleAvatar->SetCollider(body);
     }
+    for (const NodeRef<Avatar>& avatar : {m_RoleAvatar, m_MountAvatar})
+        if (engine::Collider* const collider = avatar ? avatar->Collider() : nullptr)
+            collider->SetEnabled(!IsDead);
 }
 
 float Role::SeatHeight() const
@@ -439,16 +415,6 @@ float Role::GetColliderHeight() const
                          : collider->shape == engine::Collider::Shape::Capsule ? collider->height
                                                                                : collider->size.y;
     return height * m_RoleAvatar->GetScale().y;
-}
-
-void Role::SetSelected(bool selected)
-{
-    for (const NodeRef<Avatar>& avatar : {m_RoleAvatar, m_MountAvatar})
-        if (avatar && avatar->Selected() != selected) {
-            avatar->SetSelected(selected);
-            if (IsHightLightSpriteWhenSelected())
-                avatar->RefreshOutline();
-        }
 }
 
 // ---- Who is seen
@@ -549,17 +515,27 @@ std::string Role::MotionNameOf(ACTION action) const
     return AnimationType::GetName(action);
 }
 
+// What isn't told otherwise is seen once; the dead stay as they fell.
+eAniamtionWrapMode Role::WrapOf(ACTION action, float start, eAniamtionWrapMode told) const
+{
+    using enum eAniamtionWrapMode;
+    if (std::ranges::find(kLoops, action) != std::end(kLoops))
+        return Loop;
+    if (action == AVATARACTION_DIE || action == AVATARACTION_HORSEDIE)
+        return m_DeadEnd || start >= 1 ? PlayOnEnd : ClampForever;
+    return told == Default ? Once : told;
+}
+
 bool Role::PlayAnimation(ACTION action, float speed, float start, eAniamtionWrapMode wrap)
 {
     if (!m_RoleAvatar || IsHiddenModel)
         return false;
     if (RidesLoadedMount() && IsMountAction(action))
-        PlayMountAnimation(action, speed, wrap);
+        PlayMountAnimation(action, speed, start, wrap);
     engine::Animation* const body = m_RoleAvatar->animation();
     if (!body || IsAvatarLoading() ||
         (IsMonster() && m_MorphID && action != AVATARACTION_DIE && action != AVATARACTION_MORPH))
         return false;
-    const bool isDying = action == AVATARACTION_DIE || action == AVATARACTION_HORSEDIE;
     const bool isSpell = RoleDataManager::IsSkillAction(action);
     if (action == AVATARACTION_DAMAGE &&
         (IsPlayerSelf() || m_InRushState || m_InAttackBackState || IsPlayingAnim(AVATARACTION_DAMAGE) ||
@@ -567,12 +543,9 @@ bool Role::PlayAnimation(ACTION action, float speed, float start, eAniamtionWrap
         return true;
     if (m_InRushState && (action == AVATARACTION_HORSESKILL_07 || action == AVATARACTION_SHIFTFOWARD))
         speed = m_ShiftAnimSpeed;
-    if (std::ranges::find(kLoops, action) != std::end(kLoops))
+    if (m_CurState == STATE_RUSH && m_ModelRoleType == type_player && !m_ShiftMoveSpeed)
         wrap = eAniamtionWrapMode::Loop;
-    else if (isDying)
-        wrap = m_DeadEnd || start >= 1 ? eAniamtionWrapMode::PlayOnEnd : eAniamtionWrapMode::ClampForever;
-    else if (m_CurState == STATE_RUSH && m_ModelRoleType == type_player && !m_ShiftMoveSpeed)
-        wrap = eAniamtionWrapMode::Loop;
+    wrap = WrapOf(action, start, wrap);
 
     const std::string name = MotionNameOf(MotionOf(action, speed));
     AnimationCtrl& movements = m_RoleAvatar->animationCtrl;
@@ -598,7 +571,7 @@ void Role::PlayAvatarPartAnimation(ACTION action, float speed)
         wings->PlayAnimation(AnimationType::GetName(AVATARACTION_STAND), 1);
 }
 
-void Role::PlayMountAnimation(ACTION action, float speed, eAniamtionWrapMode wrap)
+void Role::PlayMountAnimation(ACTION action, float speed, float start, eAniamtionWrapMode wrap)
 {
     AnimationCtrl& movements = m_MountAvatar->animationCtrl;
     ACTION own = ACTION(action - AVATARACTION_HORSESTAND);
@@ -606,10 +579,9 @@ void Role::PlayMountAnimation(ACTION action, float speed, eAniamtionWrapMode wra
         own = AVATARACTION_REPEL;
     else if (RoleDataManager::IsSkillAction(action) || action == AVATARACTION_HORSEPHYATT)
         own = m_CurState == STATE_RUSH ? AVATARACTION_RUN : AVATARACTION_STAND;
-    if (own <= AVATARACTION_RUN || own == AVATARACTION_REPEL)
-        wrap = eAniamtionWrapMode::Loop;
     if (!movements.IsAnimationPlaying(own))
-        movements.PlayAnimation(own, speed, 0, wrap);
+        movements.PlayAnimation(own, speed, start,
+                                own == AVATARACTION_REPEL ? eAniamtionWrapMode::Loop : WrapOf(own, start, wrap));
 }
 
 bool Role::IsPlayingAnim(ACTION action) const

@@ -280,7 +280,6 @@ public:
 
     void SetCurSelect(Role* role); // nothing for a thing on the ground
     Role* GetCurSelect() const { return m_RoleSelected.Role(); }
-    void RefreshOutlineRoleColor(); // the player may strike others now
     bool IsPlayersTarget(const Role& role) const;
 
     // Under the last touch. Toggle takes another one than the chosen where several overlap, Retain stays with it.

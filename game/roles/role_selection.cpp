@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr engine::Color kFriend{1, 0.54f, 0.13f, 1}, kEnemy{1, 0, 0, 1};
-
 // How far away the ray meets it; nothing for what lies below its feet.
 std::optional<float> Hit(const Role& role, const glm::vec3& from, const glm::vec3& way, float most)
 {
@@ -55,19 +53,7 @@ void RoleManager::SetCurSelect(Role* role)
     m_SelectedEffect = RoleEffects::Add(*role, GameSettingParse::Instance().GetGameInitSetting().SelectedMagicId, true);
     if (Magic* const ring = m_SelectedEffect ? Managers::Magic()->GetMagicByID(m_SelectedEffect) : nullptr)
         ring->EffectScale = RingScale(*role);
-    RefreshOutlineRoleColor();
     role->SetSelected(true);
-}
-
-void RoleManager::RefreshOutlineRoleColor()
-{
-    const Role* const role = GetCurSelect();
-    if (!role)
-        return;
-    const bool isEnemy = RoleDataManager::Instance().canAttackTargetInCurrentMode(role);
-    for (Avatar* const avatar : {role->RoleAvatar(), role->MountAvatar()})
-        if (avatar)
-            avatar->SetSelectedColor(isEnemy ? kEnemy : kFriend);
 }
 
 // Who died or went isn't chosen any more.

@@ -216,6 +216,48 @@ TEST_F(RolesTest, StatesThatTheDeadRefuse)
     EXPECT_FALSE(guest.SetCurStatus(STATE_DAMAGE)) << "a spell isn't broken off";
 }
 
+// A mount moves like its rider.
+TEST_F(RolesTest, MovementsAreSeenOnceUnlessTheyGoRound)
+{
+    CloudMode::CloudUnRenderImages = false;
+    Monster& rider = Come(Creature(1, 10, 10));
+    const auto give = [](Avatar& avatar) {
+        engine::GameObject* const body = engine::GameObject::Create("Body");
+        auto* const movements = body->Add<engine::Animation>();
+        for (const char* const name : {"Stand", "Walk", "Hurt", "Die", "Attack", "Morph", "Stand2"})
+            for (const char* const riding : {"", "Horse"})
+                movements->AddClip(std::make_shared<engine::AnimationClip>(name, 0.5f,
+                                                                           std::vector<engine::AnimationClip::Track>(),
+                                                                           std::vector<engine::BonePose>()),
+                                   std::string(riding) + name);
+        avatar.SetModelObject(body);
+    };
+    give(*rider.RoleAvatar());
+    give(*rider.MountAvatar());
+    rider.SetAvatarPart(AVATAR_HORSE, 118);
+    rider.m_OnHorse = true;
+    using engine::WrapMode;
+    for (const auto& [action, own, wrap] : {std::tuple{AVATARACTION_STAND, "", WrapMode::Loop},
+                                            {AVATARACTION_WALK, "", WrapMode::Loop},
+                                            {AVATARACTION_DAMAGE, "", WrapMode::Once},
+                                            {AVATARACTION_PHYATT, "", WrapMode::Once},
+                                            {AVATARACTION_MORPH, "", WrapMode::Once},
+                                            {AVATARACTION_STAND2, "", WrapMode::Once},
+                                            {AVATARACTION_DIE, "", WrapMode::ClampForever},
+                                            {AVATARACTION_HORSESTAND, "Stand", WrapMode::Loop},
+                                            {AVATARACTION_HORSEDAMAGE, "Hurt", WrapMode::Once},
+                                            {AVATARACTION_HORSEDIE, "Die", WrapMode::ClampForever}}) {
+        SCOPED_TRACE(action);
+        EXPECT_TRUE(rider.PlayAnimation(action));
+        EXPECT_EQ(rider.RoleAvatar()->animationCtrl.CurrentAnimState->wrapMode, wrap);
+        if (*own) {
+            EXPECT_EQ(rider.MountAvatar()->animationCtrl.CurrentAnimState->Name(), own);
+            EXPECT_EQ(rider.MountAvatar()->animationCtrl.CurrentAnimState->wrapMode, wrap);
+        }
+    }
+    CloudMode::CloudUnRenderImages = true;
+}
+
 TEST_F(RolesTest, ATileHidesItsOldestBodies)
 {
     std::vector<uint64_t> bodies;

@@ -4,7 +4,6 @@
 #include "game/scene/scene_player.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/cloud_mode.h"
-#include "game/session/game_status.h"
 #include "game/util/layer_util.h"
 
 #include "engine/assets/scenes.h"
@@ -192,15 +191,8 @@ void MainCamera::Update()
             m_MoveDst = vec3(0);
     }
     engine::Scenery::The().shadows.middle = player->ScenePosition();
-    if (!player->IsMoving()) {
-        if (std::exchange(m_RayCastTimer, 0) != 0) // once more, where he stops
-            TestBehindWall();
-        return;
-    }
-    const double now = engine::Clock::GameTime();
-    if (m_RayCastTimer == 0) {
-        m_RayCastTimer = now;
-    } else if (now - m_RayCastTimer > 0.2) {
+    // Also while he stands: scenery comes later than he does.
+    if (const double now = engine::Clock::GameTime(); now - m_RayCastTimer > 0.2) {
         TestBehindWall();
         m_RayCastTimer = now;
     }
@@ -208,7 +200,7 @@ void MainCamera::Update()
 
 void MainCamera::TestBehindWall()
 {
-    ScenePlayer* player = ScenePlayer::Self();
+    const ScenePlayer* player = ScenePlayer::Self();
     if (!m_camera || !player || CloudMode::CloudUnRenderImages)
         return;
     vec3 from, way;
@@ -218,14 +210,9 @@ void MainCamera::TestBehindWall()
                           uint32_t(LayerUtil::LayerToMask({eLayer::SceneObj, eLayer::SceneObjRealTime})), hits);
     const auto hit =
         std::ranges::find_if(hits, [&](const auto& one) { return one.point.y > player->ScenePosition().y; });
-    const bool isHidden = hit != hits.end();
-    if (isHidden)
+    m_Occlude = hit != hits.end();
+    if (m_Occlude)
         m_OccludeHitPoint = hit->point;
-    if (isHidden == m_Occlude)
-        return;
-    m_Occlude = isHidden;
-    if (!GameStatus::Instance().m_NewOcclude) // else the scenery gives way
-        player->ShowThroughScenery(m_Occlude);
 }
 
 // The player, a place that is looked at for a while, or on the way back from there.

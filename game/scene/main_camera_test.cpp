@@ -3,7 +3,6 @@
 
 #include "game/base/timer_manager.h"
 #include "game/scene/scene_player.h"
-#include "game/session/game_status.h"
 #include "game/util/layer_util.h"
 
 #include "engine/core/clock.h"
@@ -35,8 +34,7 @@ protected:
 
     vec3 ScenePosition() const override { return m_position; }
     Tile SceneTile() const override { return {int32_t(m_position.x), int32_t(m_position.z)}; }
-    bool IsMoving() const override { return m_walks; }
-    void ShowThroughScenery(bool on) override { m_isShownThrough = on; }
+    bool IsMoving() const override { return false; }
 
     void Frames(int count)
     {
@@ -52,7 +50,6 @@ protected:
     const DoorFilled<void(int32_t)> m_saves{MainCamera::SaveZoomLevel, [this](int32_t level) { m_saved = level; }};
     const DoorFilled<void()> m_heads{MainCamera::RefreshHeadInfo, [this] { ++m_headsMoved; }};
     vec3 m_position{50, 2, 50};
-    bool m_walks = false, m_isShownThrough = false;
     int m_saved = 0, m_headsMoved = 0;
     NodeRef<MainCamera> m_camera = Node::Make<MainCamera>();
 };
@@ -130,23 +127,12 @@ TEST_F(Cameras, SeesWhetherSceneryHidesThePlayer)
     wall->layer = int(eLayer::SceneObj);
     wall->Place().SetPosition({50, 4, 47});
     wall->Add<engine::Collider>()->size = {6, 8, 1};
-    Frames(50);
-    EXPECT_FALSE(m_camera->GetOcclude()) << "nobody looks while he stands";
-    m_walks = true;
-    Frames(13);
-    EXPECT_TRUE(m_camera->GetOcclude());
-    EXPECT_TRUE(m_isShownThrough);
+    for (const auto& [x, isHidden] : {std::pair{50.f, true}, {70.f, false}, {50.f, true}}) {
+        m_position.x = x; // he may have jumped there
+        Frames(13);
+        EXPECT_EQ(m_camera->GetOcclude(), isHidden) << x;
+    }
     EXPECT_NEAR(m_camera->GetOccludeHitPoint().z, 46.5f, 0.1f);
-    m_position.x = 70;
-    Frames(13);
-    EXPECT_FALSE(m_isShownThrough);
-
-    GameStatus::Instance().m_NewOcclude = true; // the scenery gives way
-    m_position.x = 50;
-    Frames(13);
-    EXPECT_TRUE(m_camera->GetOcclude());
-    EXPECT_FALSE(m_isShownThrough);
-    GameStatus::Instance().m_NewOcclude = false;
 }
 
 } // namespace

@@ -428,14 +428,10 @@ void SceneLoader::UpdateSeeThrough()
 {
     const ScenePlayer* player = ScenePlayer::Self();
     const MainCamera* camera = MainCamera::Current();
-    if (!GameStatus::Instance().m_NewOcclude && std::exchange(m_OldOcclude, false)) {
-        // From now on it is the player again who is seen through it.
-        for (const auto& object : m_DynamicObjList)
+    if (!GameStatus::Instance().m_NewOcclude && std::exchange(m_OldOcclude, false))
+        for (const auto& object : m_DynamicObjList) // from now on it is the player again who is seen through it
             if (object && !object->plainLooks.empty())
                 SeeThrough(*object, nullptr);
-        if (player && camera)
-            ScenePlayer::Self()->ShowThroughScenery(camera->GetOcclude());
-    }
     if (!GameStatus::Instance().m_NewOcclude || !player || !camera ||
         (!player->IsMoving() && camera->GetOcclude() == m_OldOcclude && camera->GetOccludeHitPoint() == m_SeenThrough))
         return;

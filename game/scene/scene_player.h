@@ -19,8 +19,6 @@ public:
     virtual uint32_t StepTime() const { return 50; } // a tenth of what one step takes, in ms
     virtual bool IsAlive() const { return true; }
     virtual std::vector<Tile> ScenePath() const { return {}; } // the way that he goes
-    // Something stands before him: he is to be drawn through it, or as usual again.
-    virtual void ShowThroughScenery(bool /*on*/) {}
 
     void EnterScene() { s_self = this; }
     void LeaveScene()

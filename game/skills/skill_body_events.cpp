@@ -82,7 +82,7 @@ private:
         if (!role || !role->RoleAvatar())
             return End();
         m_Avatar = role->RoleAvatar();
-        m_Materials = &m_Avatar->BeginUpdateMaterials();
+        m_Avatar->BeginUpdateMaterials();
         for (const MaterialProperty& property : m_Data.properties) {
             const bool isColour = property.m_Type == int32_t(eValueType::Color);
             m_Changes.push_back({property.m_Name, isColour, isColour ? engine::AnimationCurve{} : property.Curve(),
@@ -97,11 +97,9 @@ private:
         const float part = m_Data.duration > 0 ? float(PastTime()) / m_Data.duration : 0;
         for (const Change& change : m_Changes) {
             const engine::Color colour = change.isColour ? change.colours.Evaluate(part) : engine::Color{};
-            const glm::vec4 value = change.isColour ? glm::vec4(colour.r, colour.g, colour.b, colour.a)
-                                                    : glm::vec4(MathUtil::CurveEvaluate(change.curve, part), 0, 0, 0);
-            for (const auto& [renderer, material] : *m_Materials)
-                if (material->Has(change.name))
-                    material->Set(change.name, value);
+            m_Avatar->UpdateMaterials(
+                change.name, change.isColour ? glm::vec4(colour.r, colour.g, colour.b, colour.a)
+                                             : glm::vec4(MathUtil::CurveEvaluate(change.curve, part), 0, 0, 0));
         }
     }
 
@@ -112,7 +110,6 @@ private:
     }
 
     engine::Ref<Avatar> m_Avatar;
-    const Avatar::Materials* m_Materials = nullptr; // the avatar's, between Begin and End
     std::vector<Change> m_Changes;
 };
 

@@ -199,19 +199,11 @@ private:
 
     // ---- Looks
 
-    void SetStatus(const glm::vec4& colour, float alpha)
+    void SetStatus(const Color& colour, float alpha)
     {
-        if (m_isTinted)
-            m_avatar->EndUpdateMaterials();
-        m_isTinted = colour != glm::vec4(1) || alpha < 1;
-        if (!m_isTinted)
-            return;
-        for (const auto& [renderer, material] : m_avatar->BeginUpdateMaterials()) {
-            if (alpha < 1)
-                material->SetShader(material->Shader() + "-transparent");
-            material->Set("_StatusColor", colour);
-            material->Set("_Alpha", alpha);
-        }
+        m_look.colour = colour;
+        m_look.alpha = alpha;
+        m_avatar->SetLook(m_look);
     }
 
     // ---- The panel
@@ -248,17 +240,16 @@ private:
         row = 0;
         right("Side", "转身", [this] { m_wantedTurn += 90; });
         right("Outline", "描边", [this] {
-            m_avatar->SetSelectedColor({1, 0.85f, 0.4f, 1});
-            m_avatar->SetSelected(!m_avatar->Selected());
-            m_avatar->RefreshOutline();
+            m_look.outline = {1, 0.85f, 0.4f, 1 - m_look.outline.a};
+            m_avatar->SetLook(m_look);
         });
         right("Shadow", "影子",
               [this] { m_avatar->GetEnableShadow() ? m_avatar->DisableShadow() : m_avatar->EnableShadow(); });
         right("Trail", "残影", [this] { m_hasTrail = !m_hasTrail; });
         right("Poison", "中毒", [this] { SetStatus({0.45f, 1, 0.5f, 1}, 1); });
         right("Frozen", "冰冻", [this] { SetStatus({0.5f, 0.8f, 1.3f, 1}, 1); });
-        right("Ghost", "透明", [this] { SetStatus(glm::vec4(1), 0.45f); });
-        right("Plain", "如常", [this] { SetStatus(glm::vec4(1), 1); });
+        right("Ghost", "透明", [this] { SetStatus(Color::White(), 0.45f); });
+        right("Plain", "如常", [this] { SetStatus(Color::White(), 1); });
         row = 9;
         right("Day", "白日", [this] { SetMood(0, 0, false); });
         right("Grey", "灰色", [this] { SetMood(1, 0, false); });
@@ -312,7 +303,8 @@ private:
     float m_turn = 0, m_wantedTurn = 0, m_distance = 5.8f, m_way = 0, m_heading = 0; // degrees, but for the way
     glm::vec3 m_middle{0, 1, 0};                                                     // of the picture
     double m_lastImage = 0;
-    bool m_loops = true, m_needsAction = false, m_walks = false, m_hasTrail = false, m_isTinted = false;
+    bool m_loops = true, m_needsAction = false, m_walks = false, m_hasTrail = false;
+    AvatarLook m_look;
 };
 ENGINE_COMPONENT(ModelsPage)
 

@@ -5,7 +5,6 @@
 #include "game/framework/managers.h"
 #include "game/models/animation_mgr.h"
 #include "game/models/avatar.h"
-#include "game/models/through_scenery.h"
 #include "game/player/game_manager.h"
 #include "game/resources/resource_manager.h"
 #include "game/scene/game_scene_manager.h"
@@ -56,7 +55,6 @@ public:
     ::Tile SceneTile() const override { return Scene().Map.WorldToTile(m_Position); }
     bool IsMoving() const override { return !m_Path.empty() || m_Way != glm::vec2(0); }
     std::vector<::Tile> ScenePath() const override { return m_Path; }
-    void ShowThroughScenery(bool on) override { ::ShowThroughScenery(*m_Avatar, true, on); }
 
     static GameSceneManager& Scene() { return *Managers::Scene(); }
 
@@ -124,6 +122,8 @@ private:
         if (!m_Avatar->Model())
             return;
         m_Avatar->Update();
+        m_Avatar->SetLook(
+            {.shinesThrough = MainCamera::Current()->GetOcclude() && !GameStatus::Instance().m_NewOcclude});
         m_Avatar->SetWorldPosition(m_Position);
         if (step.x != 0 || step.z != 0) {
             const float wanted = glm::degrees(std::atan2(step.x, step.z));

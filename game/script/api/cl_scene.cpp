@@ -190,8 +190,6 @@ const ClMembers s_camera = {
 void SetOccludeSceneTranparent(bool on)
 {
     GameStatus::Instance().m_NewOcclude = on;
-    if (ScenePlayer* player = ScenePlayer::Self(); on && player)
-        player->ShowThroughScenery(false);
 }
 
 GameGraphicsQualitySettingData& Graphics()
