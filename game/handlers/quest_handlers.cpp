@@ -100,8 +100,8 @@ void OnRecv_QuestDropNtf(QuestDropNtf& ntf)
 void GoOn()
 {
     const QuestNextAutoMoveData next = Quests().m_NextAutoMoveData;
-    if (next.AutoMoveType == NEXT_NO_AUTO_MOVE)
-        return;
+    if (next.AutoMoveType == NEXT_NO_AUTO_MOVE || Quests().FindTrace(next.NextQuestID))
+        return; // or he is on his way with one that he has
     if (!Quests().IsQuestAcceptable(next.NextQuestID))
         return Quests().ClearNextAutoMoveData();
     if (next.AutoMoveType == NEXT_AUTO_FIND_ROUTE)

@@ -103,7 +103,8 @@ void PlayerSelf::DigMineProc()
             return;
         m_RideHorseSend = false;
     }
-    const bool isDigging = m_CurAction == AVATARACTION_DIGMINE && !IsEndFrame();
+    const bool rests = m_EndAttacTime && Now() - *m_EndAttacTime < std::max(m_DickSkillCDTick, kBetweenBlows);
+    const bool isDigging = rests && m_CurAction == AVATARACTION_DIGMINE && !IsEndFrame(); // the movement may go round
     if (GameItemData::Instance().GetPackSiteCount() <= 0) {
         if (isDigging)
             return;
@@ -114,7 +115,7 @@ void PlayerSelf::DigMineProc()
     if (m_DickSkillCDTick == 0)
         if (const SkillDB* const skill = around::Row(DIGMINE_SKILLID))
             m_DickSkillCDTick = GetClientSkillCD(*skill) + kBetweenBlows;
-    if (isDigging || (m_EndAttacTime && Now() - *m_EndAttacTime < std::max(m_DickSkillCDTick, kBetweenBlows))) {
+    if (rests) {
         if (!isDigging)
             Keep(AVATARACTION_ATTSTAND);
         return;

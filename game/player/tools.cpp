@@ -109,6 +109,8 @@ std::string Tools::GetPlayerProfession(int job)
 {
     constexpr int kUnknown = 197, kNames[] = {kUnknown, 109, 108, 107};
     const auto index = uint8_t(job);
+    if (index == protocol::job_archer)
+        return "弓箭手"; // the texts know only the first three
     return LanguageText(index < std::size(kNames) ? kNames[index] : kUnknown);
 }
 

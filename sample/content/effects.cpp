@@ -6,6 +6,7 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
 #include <functional>
 
 namespace sample {
@@ -123,6 +124,13 @@ public:
                   at, {90, 0, lean});
     }
 
+    // A thing that glows by itself.
+    void Draw(const Solid& shape)
+    {
+        const int node = m_file.AddNode("Shape", m_root);
+        m_file.Extras(node)["layer"] = kLayer;
+        m_file.Draw(node, shape, {.values = {{"_Emission", 1}}});
+    }
     void SetName(std::string_view part) { m_partName = part; } // of the next one
 
     void Install(const char* id) const
@@ -155,6 +163,30 @@ void Motes(Effect& effect, vec3 colour, vec3 room, float rate, float size = 0.09
                    {"endSize", 0.4},
                    {"colour", Swell(colour)}},
                   {0, room.y, 0});
+}
+
+// Over a head: something is to be said, or to be heard.
+Solid CallMark(vec3 colour)
+{
+    Solid mark;
+    mark.Tube({{{0, 0.26f, 0}, 0.055f, colour * 0.8f}, {{0, 0.8f, 0}, 0.12f, colour}, {{0, 0.86f, 0}, 0.07f, colour}},
+              12);
+    mark.Ball({0, 0.09f, 0}, vec3(0.09f), colour * 0.8f, 12);
+    return mark;
+}
+Solid AskMark(vec3 colour)
+{
+    constexpr float kRadius = 0.19f, kThick = 0.07f;
+    Solid mark;
+    std::vector<Ring> bow;
+    for (int turn = 170; turn >= -90; turn -= 20) { // from the left over the top down to the stem
+        const float angle = glm::radians(float(turn));
+        bow.emplace_back(vec3(std::cos(angle) * kRadius, 0.62f + std::sin(angle) * kRadius, 0), kThick, colour);
+    }
+    bow.emplace_back(vec3(-0.02f, 0.27f, 0), kThick * 0.8f, colour * 0.8f);
+    mark.Tube(bow, 10);
+    mark.Ball({0, 0.09f, 0}, vec3(0.09f), colour * 0.8f, 12);
+    return mark;
 }
 
 // A ring on the ground that breathes, for what stays.
@@ -249,6 +281,19 @@ void AddEffects(const std::string&, const std::string&)
                             {"colour", Swell(kWater, 0.55f)}},
                            {0, 0.1f, 0});
              Motes(effect, kWater, {0.6f, 0.4f, 0.6f}, 6);
+         }},
+        // ---- Over people: he waits for the player, he has something for him, he has given him something
+        {"0300003401",
+         [](Effect& effect) {
+             effect.Draw(AskMark({1, 0.72f, 0.16f}));
+         }},
+        {"0300003402",
+         [](Effect& effect) {
+             effect.Draw(CallMark({1, 0.72f, 0.16f}));
+         }},
+        {"0300003403",
+         [](Effect& effect) {
+             effect.Draw(AskMark({0.55f, 0.6f, 0.66f}));
          }},
         {"0300000630",
          [](Effect& effect) {

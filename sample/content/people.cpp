@@ -449,6 +449,25 @@ Solid Staff(Solid& glowing)
     return staff;
 }
 
+Solid BambooBow()
+{
+    constexpr float kHalf = 0.62f, kBend = 0.2f;
+    const vec3 bamboo(0.74f, 0.56f, 0.32f);
+    const auto at = [](float part) { return vec3(0, -kBend * part * part, kHalf * part); };
+    Solid bow;
+    for (const float way : {-1.f, 1.f})
+        for (int i = 0; i < 6; ++i) {
+            const float from = float(i) / 6, to = float(i + 1) / 6;
+            const vec3 low = at(way * (way < 0 ? to : from)), high = at(way * (way < 0 ? from : to));
+            bow.Tube({{low, 0.021f - 0.012f * (way < 0 ? to : from), bamboo * (i % 2 ? 0.85f : 1.f)},
+                      {high, 0.021f - 0.012f * (way < 0 ? from : to), bamboo * (i % 2 ? 0.85f : 1.f)}},
+                     6);
+        }
+    bow.Tube({{{0, 0, -0.07f}, 0.027f, kDark * 2.f}, {{0, 0, 0.07f}, 0.027f, kDark * 2.f}}, 8);
+    bow.Tube({{at(-1), 0.004f, kStraw}, {at(1), 0.004f, kStraw}}, 4);
+    return bow;
+}
+
 Solid Shield()
 {
     Solid shield;
@@ -789,6 +808,7 @@ void AddPeople(const std::string&, const std::string&)
     AddModel(6002, Part(IronOar()));
     AddModel(6003, Part(staff, stone));
     AddModel(6004, Part(Shield()));
+    AddModel(6005, Part(BambooBow()));
     AddModel(9001, Part(wings, paper));
 }
 const ContentStep s_people{150, "people", AddPeople};

@@ -830,6 +830,15 @@ void Pouch(Painter& to, vec4 colour)
     to.Glow({0, -9}, 12, vec4(glm::vec3(colour), 0.5f));
 }
 
+void Bow(Painter& to, vec4 colour)
+{
+    const Shape wood = Common(Without(Disc({-8, 0}, 26), Disc({-12.5f, 0}, 25.6f)), Block({8, 0}, {13, 22}));
+    to.Fill(Join(Stroke({2, 21}, {-9, 0}, 1.4f), Stroke({-9, 0}, {2, -21}, 1.4f)), Plain(PaleGold));
+    Solid(to, wood, colour, 4);
+    to.Fill(Stroke({-14, 0}, {21, 0}, 2.4f), Plain(Steel));
+    to.Fill(Polygon({{20, 5}, {28, 0}, {20, -5}}), Plain(Steel));
+}
+
 constexpr DrawThing kThings[] = {Potion, Sword, Shield, Gem, Ring, Scroll, Fruit, Coins, Staff, Book};
 constexpr int kThingCount = 200;
 constexpr int64_t kFirstThing = 1856000000;
@@ -843,7 +852,7 @@ struct OwnThing {
 constexpr OwnThing kOwnThings[] = {
     {Hat, 0xdcb867, 1},   {Boots, 0x8a5c38, 1}, {Coat, 0xcbb78c, 0},  {Coat, 0x3f8f86, 1},    {Bird, 0xf6f4ee, 1},
     {Bird, 0xd8cfba, 1},  {Grass, 0xe0a050, 2}, {Shell, 0xb5714c, 0}, {Whistle, 0xd8b070, 2}, {Pick, 0xb8c4cc, 2},
-    {Pouch, 0xf0e4c0, 2}, {Pouch, 0xf0b050, 2}, {Pouch, 0x70e080, 3}, {Pouch, 0xf07060, 1},
+    {Pouch, 0xf0e4c0, 2}, {Pouch, 0xf0b050, 2}, {Pouch, 0x70e080, 3}, {Pouch, 0xf07060, 1},   {Bow, 0xc98a4a, 1},
 };
 
 LooseSprite Thing(int number)

@@ -145,7 +145,8 @@ void AddGround(const Terrain& terrain, const MapSource& source, MapData& map)
     map.m_TerrainCount = uint32_t(pieces.x * pieces.y);
 }
 
-// Meadows around the map, as far as one sees from its edge. In small pieces, since fog is reckoned at their corners.
+// Meadows around the map, as far as one sees from its edge, below the beds of the rivers that go on there. In small
+// pieces, since fog is reckoned at their corners.
 Solid Beyond(float width, float height)
 {
     constexpr int kPieces = 6;
@@ -164,7 +165,7 @@ Solid Beyond(float width, float height)
     for (const float z : zs)
         for (const float x : xs) {
             engine::ModelVertex& vertex = meadow.vertices.emplace_back();
-            vertex.position = {x, -0.04f, z};
+            vertex.position = {x, -1, z};
             vertex.normal = {0, 1, 0};
             Solid::SetColour(vertex, vec3(0.41f, 0.49f, 0.26f) * (0.9f + 0.2f * Noise(x * 0.13f + z * 0.07f, 4)));
         }

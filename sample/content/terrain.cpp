@@ -423,8 +423,8 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
         drawn.emplace_back("Terrain");
     }
 
-    Solid around = Layer(
-        piece, -0.01f, 5,
+    Solid around = Layer( // without a step at the map's edge, through which one would see
+        piece, 0, 5,
         [&](int x, int z) {
             return Outside({x, z}) > 0 ? 1.f : 0.f;
         },

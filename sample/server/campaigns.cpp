@@ -1,8 +1,14 @@
-// Campaigns: something is always going on, and something else begins soon.
+// Campaigns: something is always going on for everybody, and something else begins soon.
 #include "sample/server/feature.h"
+#include "sample/server/growth.h"
 #include "sample/server/players.h"
+#include "sample/server/quests.h"
+#include "sample/server/things.h"
+#include "sample/server/town.h"
 #include "sample/server/world_time.h"
 
+#include "game/data/item_tables.h"
+#include "game/protocol/error_codes.h"
 #include "game/protocol/room_messages.h"
 
 #include <fmt/format.h>
@@ -10,6 +16,13 @@
 #include <algorithm>
 #include <map>
 #include <utility>
+
+#include "game/protocol/tables.h" // behind all others
+
+namespace protocol {
+RECORD(SampleEntry, (u32, campaign)(u32, time))
+RECORD(SampleEntries, (u16, num)(SampleEntry, list, num))
+} // namespace protocol
 
 namespace sample {
 namespace {
@@ -21,15 +34,21 @@ struct Campaign {
     const char* name;
     int begins, ends; // minutes from the server's start, and then again and again
     u32 from, to;     // levels
-    u8 entries;       // 0: any number
-    const char *person, *words, *award;
+    u8 entries;       // each time
+    const char *person, *words, *deed;
+    u16 award;
+    int amount;
+    int experience; // for each of the role's levels
 };
 constexpr Campaign kCampaigns[] = {
-    {1, "夜放河灯", -60, 45, 1, 99, 0, "渔娘阿汐", "到河边去，把灯放进水里。\\n灯越多，河越亮。", "蓝莲汁 三瓶"},
-    {2, "猎狐会", -20, 30, 10, 60, 3, "猎户石老", "晚汀野的狐狸又来偷灯了。\\n一个人三次。", "狐尾草 五株"},
-    {3, "抢渡口", 2, 60, 1, 99, 1, "渡工阿槐", "先到沉钟渡的家族守着它。", "铜灯佩 一枚"},
-    {4, "钟声", 90, 120, 30, 99, 2, "说书人闻先生", "雾里的钟响三下，就要开始了。", "归灯符 两张"},
-    {5, "晨练", -240, -180, 1, 99, 0, "铁匠顾三", "每天早上在镇门外。", "经验"},
+    {1, "夜放河灯", -60, 240, 1, 99, 3, "渔娘阿汐", "到河边去，把灯放进水里。\\n灯越多，河越亮。",
+     "灯顺水走了，河亮了一点。", 202, 3, 40},
+    {2, "猎狐会", -20, 30, 10, 60, 3, "猎户石老", "晚汀野的狐狸又来偷灯了。\\n一个人三次。",
+     "狐狸跑了，灯还在。石老说这就算赢。", 303, 5, 60},
+    {3, "抢渡口", 2, 60, 1, 99, 1, "渡工阿槐", "先到沉钟渡的家族守着它。", "你站上了渡口，站到了换岗。", 115, 1, 40},
+    {4, "钟声", 90, 120, 30, 99, 2, "说书人闻先生", "雾里的钟响三下，就要开始了。", "钟响了三下，你一下也没漏听。", 203,
+     2, 90},
+    {5, "晨练", 240, 300, 1, 99, 1, "铁匠顾三", "每天早上在镇门外。", "抡了一百下锤。明天还来。", 201, 5, 80},
 };
 
 constexpr int kAgain = 360; // minutes from one beginning to the next
@@ -38,9 +57,6 @@ struct Running {
     int64_t since = TimeOfDay();
     std::map<u32, int> told; // which beginning of a campaign everybody has heard of
 };
-// The campaign's number and which time it is: each has entries of its own.
-using Entries = std::map<std::pair<u32, int>, u8>;
-
 int Minutes(GameServer& server)
 {
     return int((TimeOfDay() - server.Get<Running>().since) / 60'000);
@@ -52,6 +68,35 @@ int Turn(GameServer& server, const Campaign& one)
     return std::max(Minutes(server) - one.begins + 60, 0) / kAgain;
 }
 
+// How often the role has joined it this time.
+u8 EntriesOf(Client& client, const Campaign& one)
+{
+    GameServer& server = client.Server();
+    const int since = Minutes(server) - (one.begins + Turn(server, one) * kAgain - 60);
+    const i64 first = i64(UnixTime()) - 60 * i64(since);
+    return u8(std::ranges::count_if(client.OfRole<SampleEntries>().list, [&](const SampleEntry& entry) {
+        return entry.campaign == one.id && entry.time >= first;
+    }));
+}
+
+enum State : u8 { Waiting = 1, Runs, Over };
+State StateOf(GameServer& server, const Campaign& one)
+{
+    const int now = Minutes(server) - Turn(server, one) * kAgain;
+    return now < one.begins ? Waiting : now < one.ends ? Runs : Over;
+}
+
+std::string AwardOf(const Campaign& one, u32 level)
+{
+    const ItemDB* const row = ItemDBMgr::Instance().Get(one.award);
+    return fmt::format("{}×{}、{}经验", row ? row->Name : "", one.amount, one.experience * int(level));
+}
+
+u32 LevelOf(Client& client)
+{
+    return u32(client.Get<Visitor>().look.level);
+}
+
 std::string HourOf(GameServer& server, int minutes)
 {
     constexpr int kZone = 8 * 60, kDay = 24 * 60; // minutes; as the clocks of all servers
@@ -61,23 +106,20 @@ std::string HourOf(GameServer& server, int minutes)
 
 void OnList(Client& client, const CampaignListReq&)
 {
-    enum : u8 { Waiting = 1, Runs, Over };
     GameServer& server = client.Server();
     CampaignListAck ack;
     ack.svr_time = UnixTime();
     for (const Campaign& one : kCampaigns) {
-        const int turn = Turn(server, one), now = Minutes(server) - turn * kAgain;
+        const int turn = Turn(server, one);
         ack.campaigns.push_back({.id = one.id,
                                  .name = one.name,
                                  .begin = HourOf(server, one.begins + turn * kAgain),
                                  .end = HourOf(server, one.ends + turn * kAgain),
                                  .minlevel = one.from,
                                  .maxlevel = one.to,
-                                 .count = client.Get<Entries>()[{one.id, turn}],
+                                 .count = EntriesOf(client, one),
                                  .max_count = one.entries,
-                                 .status = now < one.begins ? u8(Waiting)
-                                           : now < one.ends ? u8(Runs)
-                                                            : u8(Over)});
+                                 .status = StateOf(server, one)});
     }
     client.Send(ack);
 }
@@ -91,7 +133,7 @@ const Campaign* Find(u32 id)
 void OnDetail(Client& client, const CampaignDetailReq& request)
 {
     if (const Campaign* const one = Find(request.id))
-        client.Send(CampaignDetailAck{one->id, one->person, one->words, one->award});
+        client.Send(CampaignDetailAck{one->id, one->person, one->words, AwardOf(*one, LevelOf(client))});
 }
 
 void OnJoin(Client& client, const CampaignJoinNtf& request)
@@ -99,11 +141,24 @@ void OnJoin(Client& client, const CampaignJoinNtf& request)
     const Campaign* const one = Find(request.id);
     if (!one)
         return;
-    u8& count = client.Get<Entries>()[{one->id, Turn(client.Server(), *one)}];
-    if (one->entries != 0 && count >= one->entries)
-        return;
-    ++count;
-    Players::Tell(client, fmt::format("你参加了{}。", one->name));
+    const u32 level = LevelOf(client);
+    if (level < one->from || level > one->to)
+        return Players::Tell(client,
+                             fmt::format("{}要 {} 到 {} 级的人，你是 {} 级。", one->name, one->from, one->to, level));
+    if (StateOf(client.Server(), *one) != Runs)
+        return Players::Tell(client, fmt::format("{}现在没有开。", one->name));
+    if (EntriesOf(client, *one) >= one->entries)
+        return Players::Tell(client,
+                             fmt::format("这一回的{}你已经参加过 {} 次，下一回再来。", one->name, one->entries));
+    if (!Belongings::Give(client, one->award, one->amount))
+        return client.Refuse(ERR_ITEM_SPACE_FULL);
+    auto& entries = client.OfRole<SampleEntries>().list;
+    std::erase_if(entries, [](const SampleEntry& entry) { return entry.time + 60 * kAgain < UnixTime(); });
+    entries.push_back({one->id, UnixTime()});
+    Players::Tell(client, fmt::format("{}：{}得到{}。", one->name, one->deed, AwardOf(*one, level)));
+    Growth::Gain(client, one->experience * int(level));
+    Quests::Learned(client, Quests::Campaign);
+    OnList(client, {});
 }
 
 void OnLives(GameServer& server)

@@ -4,6 +4,7 @@
 
 #include "sample/server/feature.h"
 #include "sample/server/players.h"
+#include "sample/server/quests.h"
 #include "sample/server/town.h"
 #include "sample/server/world_time.h"
 
@@ -319,6 +320,7 @@ void OnApply(Client& client, const FamilyJoinReq& request)
     if (std::ranges::count(family->appliers, one.player_guid, &APPLICANTS_INFO::player_guid) == 0)
         family->appliers.push_back(one);
     Changed(client.Server(), *family, Appliers);
+    Quests::Learned(client, Quests::Family);
 }
 
 void OnCancel(Client& client, const CancelFamilyJoinReq& request)
@@ -366,6 +368,8 @@ void OnInvited(Client& client, const FamilyInviteAck& answer)
     SampleFamily* const family = isInvited && answer.result ? FamilyWith(client.Server(), answer.guid) : nullptr;
     if (family && !FamilyOf(client))
         Join(client.Server(), *family, ApplicantOf(client));
+    if (family)
+        Quests::Learned(client, Quests::Family);
 }
 
 void OnFound(Client& client, const FamilyNameInputAck& request)
@@ -388,6 +392,7 @@ void OnFound(Client& client, const FamilyNameInputAck& request)
     family.members = {MemberOf(ApplicantOf(client), family.guid, Leader)};
     AddNews(server, family, family.name + "立起来了。");
     ShowFamily(client);
+    Quests::Learned(client, Quests::Family);
 }
 
 // ---- Who goes

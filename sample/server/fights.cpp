@@ -95,7 +95,7 @@ void Heal(Client& client, i64 health, i64 mana)
 // Of a blow or a spell, before the other's armour.
 int DamageOf(const Visitor& visitor, const SkillDB& skill)
 {
-    return 4 + int(visitor.look.level) + 2 * Roll(visitor.attack) + (skill.CommonAttack ? 0 : 6 + 3 * skill.Level);
+    return 4 + int(visitor.look.level) + 2 * Roll(visitor.attack) + int(skill.DamageValue);
 }
 
 // Another role, or this one.

@@ -10,6 +10,7 @@
 #include "game/protocol/role_messages.h"
 #include "sample/server/feature.h"
 #include "sample/server/players.h"
+#include "sample/server/quests.h"
 #include "sample/server/things.h"
 #include "sample/server/town.h"
 
@@ -135,6 +136,7 @@ std::string Refine(const Work& work, bool hasLuck)
     equip.RefineLevel = u8(isDone ? level + 1 : std::max(level - 1, 0));
     equip.RefineData = {u16(kind), 2 * equip.RefineLevel};
     work.Change(0, equip);
+    Quests::Learned(work.m_client, Quests::Refining);
     return "";
 }
 

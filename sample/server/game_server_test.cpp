@@ -724,6 +724,28 @@ TEST_F(ClientTest, ALoginEndsTheSessionOfTheOtherDevice)
     EXPECT_EQ(Ask<ReLoginAck>(old).errcode, ERR_LOGINTIMEOUT);
 }
 
+TEST_F(ClientTest, CampaignsGiveWhatTheyPromiseToWhomTheyAreFor)
+{
+    constexpr u32 kLanterns = 1, kFoxHunt = 2; // three times each; the hunt is for level 10
+    constexpr u16 kPotion = 202, kGrass = 303;
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=8\n");
+    Player player(server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return player.IsInWorld() && player.Thing(kPotion); }));
+    const int potions = player.Things()[kPotion];
+    player.Say(CampaignJoinNtf{kFoxHunt});
+    for (int i = 0; i < 4; ++i)
+        player.Say(CampaignJoinNtf{kLanterns});
+    player.Say(CampaignListReq{});
+    const auto joined = [&] {
+        const CampaignListAck list = player.Heard<CampaignListAck>().value_or(CampaignListAck());
+        return !list.campaigns.empty() && list.campaigns[0].count == 3;
+    };
+    EXPECT_TRUE(Wait(joined));
+    EXPECT_EQ(player.Things()[kPotion], potions + 9);
+    EXPECT_EQ(player.Things()[kGrass], 0);
+}
+
 TEST_F(ClientTest, AfterAMonthCampaignsComeAgainAndLettersHaveGone)
 {
     const Server server({"tables=sample/content/resources/DB", "time", "port=0", "game", "port=0"},

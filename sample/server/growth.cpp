@@ -8,6 +8,7 @@
 #include "game/protocol/skill_messages.h"
 #include "game/util/guid_utility.h"
 #include "sample/server/accounts.h"
+#include "sample/server/quests.h"
 #include "sample/server/things.h"
 #include "sample/server/town.h"
 
@@ -112,6 +113,8 @@ void OnPoints(Client& client, const RoleAddPointEx& request)
         for (size_t i = 0; i < points.spent.size(); ++i)
             points.spent[i] += more[i];
         Growth::Refresh(client);
+        if (sum > 0)
+            Quests::Learned(client, Quests::Points);
     }
     TellPoints(client);
 }
@@ -137,10 +140,19 @@ void TellLook(Client& client)
 
 void OnRide(Client& client, const RideReq& request)
 {
-    constexpr u16 kEgret = 118;
-    client.Get<Visitor>().look.mount = request.enable ? kEgret : u16(0);
+    constexpr u16 kEgret = 118, kOnFoot = 300, kRiding = 220; // milliseconds for a tile
+    PlayerAppearNtf64& look = client.Get<Visitor>().look;
+    look.mount = request.enable ? kEgret : u16(0);
+    look.move_speed = request.enable ? kRiding : kOnFoot;
     TellLook(client);
+    RoleAttrNtf64 speed;
+    speed.role_guid = look.player_guid;
+    speed.attr_name = {role_move_speed};
+    speed.attr_value = {look.move_speed};
+    TellHere(client, speed);
     client.Send(RideNtf{request.enable});
+    if (request.enable)
+        Quests::Learned(client, Quests::Riding);
 }
 
 // A blow wears the weapon, and a little what is worn besides.

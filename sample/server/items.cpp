@@ -3,6 +3,7 @@
 #include "sample/server/feature.h"
 #include "sample/server/growth.h"
 #include "sample/server/loot.h"
+#include "sample/server/players.h"
 #include "sample/server/things.h"
 #include "sample/server/town.h"
 
@@ -45,8 +46,9 @@ constexpr Container kHerosBag{site_bag_0, 40, role_bag_size_0}; // lies in the l
 constexpr Container kBag{site_bag_0, 80, role_bag_size_0}, kWarehouse{site_warehouse, 40, role_warehouse_size},
     kLargeWarehouse{site_warehouse_adv, 60, role_warehouse_adv_size};
 
-// What a new role finds with itself: the thing's number, how many, and where. The old oar won't last long.
-constexpr u16 kOldOar = 102;
+// What a new role finds with itself: the thing's number, how many, and where. The old weapon won't last long; it is an
+// oar for most.
+constexpr int kOldWeapon = site_bag_0;
 constexpr struct {
     u16 id, amount, site;
 } kGifts[] = {
@@ -80,6 +82,14 @@ constexpr u16 kPotions[] = {201, 202};
 bool IsWorn(int site)
 {
     return !kBag.Has(site) && !kWarehouse.Has(site) && !kLargeWarehouse.Has(site);
+}
+
+u16 OldWeaponOf(Client& client, u16 usual)
+{
+    constexpr u16 kStaff = 103, kBow = 107;
+    const ROLE_BRIEF_INFO* const role = Players::Of(client);
+    const int job = role ? int(role->job) : 0;
+    return job == job_mage ? kStaff : job == job_archer ? kBow : usual;
 }
 
 // What people have thrown away, by what it is on the map.
@@ -135,7 +145,7 @@ public:
         if (const ItemDB* const row = ItemDBMgr::Instance().Get(id)) {
             thing.name = row->Name;
             thing.max_durability = row->Durability;
-            thing.durability = id == kOldOar ? row->Durability * 101 / 1000 : row->Durability;
+            thing.durability = row->Durability;
             thing.use_count = row->UseCount;
             thing.life = row->TimeLimit;
         }
@@ -500,7 +510,12 @@ void Belongings::Tell(Client& client)
         const bool isHero = GUIDUtility::IS_DUMMY_GUID(client.session->role);
         things.Kept().gold = isHero ? 0 : 1280;
         for (const auto& gift : std::span(kGifts).first(isHero ? kHerosGifts : std::size(kGifts)))
-            things.Add(gift.id, gift.amount, gift.site);
+            if (gift.site != kOldWeapon) {
+                things.Add(gift.id, gift.amount, gift.site);
+            } else if (ITEM_INFO_64 old = things.Make(OldWeaponOf(client, gift.id), 1); !old.name.empty()) {
+                old.durability = old.max_durability * 101 / 1000;
+                things.Add(std::move(old), gift.site);
+            }
         for (int i = 0; isHero && i < int(std::size(kPotions)); ++i)
             things.Add(kPotions[i], 10, site_bag_0 + i);
     }

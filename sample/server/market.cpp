@@ -2,6 +2,7 @@
 // filled finds the proceeds when he comes back.
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
+#include "sample/server/quests.h"
 #include "sample/server/things.h"
 #include "sample/server/world_time.h"
 
@@ -202,6 +203,7 @@ void Publish(Client& client, SampleOrder order)
             order.name = role.name;
     order.time = UnixTime();
     Orders(client).push_back(std::move(order));
+    Quests::Learned(client, Quests::Market);
 }
 
 void OnSell(Client& client, const DelegateSellCmd& request)
@@ -269,6 +271,7 @@ void OnBuy(Client& client, const MarketBuyCmd& request)
     Belongings::GiveMoney(client, Currency(*order), -sum);
     const u64 seller = order->owner;
     Owe(client, *order, seller, sum);
+    Quests::Learned(client, Quests::Market);
     order->left = order->thing.amount = u16(order->left - request.count);
     if (order->left == 0)
         Drop(client, *order);

@@ -26,12 +26,15 @@ constexpr std::pair<std::string_view, std::string_view> kTexts[] = {
                "*锻炉>\\n<@bye *改日再来>"},
     {"forge", "炉子热着。要动哪一样？\\n<@forge#1 *精炼>    <@forge#2 *带运精炼>    <@forge#3 *改换类型>\\n"
               "<@forge#4 *转移精炼>    <@forge#5 *鉴定>\\n<@forge#basket *先给我些材料>\\n<@bye *改日再来>"},
+    {"forge#basket",
+     "打开背包，先放兵器，再放石头，剩下的交给火。\\n<@forge#1 *精炼>    <@forge *再看看炉子>\\n<@bye *改日再来>"},
     {"zhi_gu", "红莲治伤，蓝莲养神，别喝混了。\\n<@OpenShop#2 *买药>\\n<@SellItem#1 *卖东西>\\n<@bye *记下了>"},
     {"liu_popo", "慢慢看，不买也不要紧。\\n<@OpenShop#1 *看看货>\\n<@SellItem#1 *卖东西>\\n<@bye *再看看>"},
     {"shen_suan", "一件一件都记在账上，错不了。\\n<@store *打开库房>\\n<@shelves *打开大库房>\\n<@lock "
                   "*我要上一把锁>\\n<@bye *告辞>"},
     {"a_huai", "今晚风大，船不开。白鹭倒是可以喂。\\n<@mount#1 *看看坐骑>    <@mount#2 *让坐骑歇歇>\\n"
                "<@mount#basket *讨一只雏鹭>\\n<@bye *明日再来>"},
+    {"mount#basket", "雏鹭认哨子。把它放进去，吹一声，它就长大了。\\n<@mount#1 *让它长大>\\n<@bye *记下了>"},
     {"wen_xiansheng", "坐，灯还亮着。想听什么？\\n<@tales *沉钟渡的旧事>\\n<@store *请仓吏开库房>\\n<@ask "
                       "*你想问我什么？>\\n<@bye *告辞>"},
     {"shi_lao", "草深，脚下当心蟹子。\\n<@bye *告辞>"},
@@ -104,9 +107,11 @@ bool Act(Client& client, std::string_view choice)
         form.form_name = name;
         client.Send(form);
     };
-    if (Shops::Open(client, choice) || Forge::Open(client, choice))
+    if (Shops::Open(client, choice))
         return false;
-    if (choice == "store") {
+    if (Forge::Open(client, choice)) {
+        // a basket comes with advice
+    } else if (choice == "store") {
         open("仓库");
     } else if (choice == "shelves") {
         open("高级仓库");

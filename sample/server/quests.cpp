@@ -1,5 +1,6 @@
 #include "sample/server/quests.h"
 
+#include "game/data/creature_tables.h"
 #include "game/data/item_tables.h"
 #include "game/data/quest_tables.h"
 #include "game/data/quest_template.h"
@@ -9,6 +10,8 @@
 #include "sample/server/growth.h"
 #include "sample/server/players.h"
 #include "sample/server/things.h"
+#include "sample/server/town.h"
+#include "sample/server/world_time.h"
 
 #include <algorithm>
 #include <map>
@@ -20,6 +23,8 @@
 namespace protocol {
 RECORD(SampleQuest, (u16, id)(u8, isReady)(u16, huntnum)(u16, hunted, huntnum)(u8, hasMet))
 RECORD(SampleQuests, (u16, num)(SampleQuest, list, num)(u16, donenum)(u16, done, donenum))
+RECORD(SampleDay, (u32, day)(u16, num)(u16, done, num))
+RECORD(SampleLessons, (u16, num)(u16, learned, num))
 } // namespace protocol
 
 namespace sample {
@@ -28,6 +33,12 @@ namespace {
 using namespace protocol;
 
 constexpr i32 kHuntings = 2, kItems = 5; // kinds of counters
+
+// What the tables can't ask for.
+constexpr std::pair<u16, Quests::Lesson> kLessons[] = {
+    {3011, Quests::Refining}, {3013, Quests::Points}, {3014, Quests::Campaign},
+    {3015, Quests::Market},   {3016, Quests::Family}, {3018, Quests::Riding},
+};
 
 SampleQuests& KeptOf(Client& client)
 {
@@ -51,14 +62,56 @@ bool IsDone(Client& client, u16 quest)
     return std::ranges::find(KeptOf(client).done, quest) != KeptOf(client).done.end();
 }
 
-// The level doesn't matter in this small world.
+bool HasLearned(Client& client, u16 quest)
+{
+    const auto lesson = std::ranges::find(kLessons, quest, &std::pair<u16, Quests::Lesson>::first);
+    return lesson == std::end(kLessons) ||
+           std::ranges::count(client.OfRole<SampleLessons>().learned, u16(lesson->second)) > 0;
+}
+
+// What the role has done since midnight; some quests can be done again, but not without end.
+std::vector<u16>& DoneToday(Client& client)
+{
+    constexpr u32 kZone = 8 * 3600, kDay = 24 * 3600;
+    SampleDay& today = client.OfRole<SampleDay>();
+    if (const u32 day = (UnixTime() + kZone) / kDay; std::exchange(today.day, day) != day)
+        today.done.clear();
+    return today.done;
+}
+
+int LevelOf(Client& client)
+{
+    return int(client.Get<Visitor>().look.level);
+}
+
 bool MayTake(Client& client, const QuestHolder& quest)
 {
-    if (quest.id == 0 || Find(client, quest.id) || (IsDone(client, quest.id) && !quest.requirements.repeat_enable))
+    const auto& needs = quest.requirements;
+    if (quest.id == 0 || Find(client, quest.id) ||
+        (IsDone(client, quest.id) &&
+         (!needs.repeat_enable || std::ranges::count(DoneToday(client), quest.id) >= needs.times)) ||
+        (needs.level_enabled && (LevelOf(client) < needs.min_level || LevelOf(client) > needs.max_level)))
+        return false;
+    const auto isDone = [&](u16 other) { return IsDone(client, other); };
+    if (!std::ranges::all_of(needs.prologues, [&](const auto& group) { return std::ranges::any_of(group, isDone); }))
         return false;
     const auto before = std::ranges::find(QuestTemplate::Instance().Get_all(), quest.id,
                                           [](const auto& entry) { return entry.second.nextid; });
     return before == QuestTemplate::Instance().Get_all().end() || IsDone(client, before->first);
+}
+
+// What everybody sees over people's heads, who has something to do with a quest or had.
+void TellMarks(Client& client)
+{
+    std::map<std::string, u8> marks;
+    for (const NpcQuestBindingDB* const row : NpcQuestBindingDBMgr::Instance().Data())
+        marks.try_emplace(row->NpcKeyName, u8());
+    for (auto& [name, mark] : marks) {
+        for (const QUEST_STATE_ITEM& quest : Quests::Of(client, name))
+            mark = mark == 0 ? quest.state : std::min(mark, quest.state);
+        if (const NpcDB* const person = NpcDBMgr::Instance().GetByKeyName(name))
+            client.Send(QuestNpcStateNtf{person->Id, mark});
+    }
 }
 
 void TellOffers(Client& client)
@@ -68,6 +121,7 @@ void TellOffers(Client& client)
         if (MayTake(client, quest))
             offers.quests.push_back(id);
     client.Send(offers);
+    TellMarks(client); // the client gives one to all who offer something
 }
 
 void Tell(Client& client, const SampleQuest& own)
@@ -105,6 +159,7 @@ void Count(Client& client)
         const std::string& receiver = NpcQuestBindingDBMgr::Instance().Receiver(quest.id);
         bool isReady = own.hasMet || std::ranges::all_of(quest.achievements.npcs,
                                                          [&](const auto& person) { return person == receiver; });
+        isReady &= HasLearned(client, quest.id);
         for (size_t i = 0; i < quest.achievements.items.size(); ++i) {
             const QuestIdValuePair& item = quest.achievements.items[i];
             const int count = std::min(Belongings::Count(client, item.id), item.n);
@@ -117,21 +172,55 @@ void Count(Client& client)
         if (isReady && !own.isReady) {
             own.isReady = 1;
             client.Send(QuestReadyNtf{own.id});
+            TellMarks(client);
         }
     }
 }
 
-void OnAccept(Client& client, const QuestAccept& request)
+void Begin(Client& client, const QuestHolder& quest)
 {
-    const QuestHolder& quest = Template(request.quest_id);
-    if (!MayTake(client, quest))
-        return;
     SampleQuest own;
     own.id = quest.id;
     own.hunted.resize(quest.achievements.huntings.size());
     KeptOf(client).list.push_back(own);
     Tell(client, own);
     TellOffers(client);
+}
+
+void OnAccept(Client& client, const QuestAccept& request)
+{
+    if (const QuestHolder& quest = Template(request.quest_id); MayTake(client, quest))
+        Begin(client, quest);
+}
+
+struct Offered {
+    int level = 0;            // when he was last told
+    std::vector<u16> dropped; // isn't asked for again today
+    u32 restsOn = 0;          // the day on which he has heard that there is nothing left
+};
+
+// While the story waits for the role to grow, people send word that they need a hand.
+void OfferWork(Client& client)
+{
+    constexpr size_t kMost = 3; // that the list on the screen shows
+    const auto isMain = [](const QuestHolder& quest) { return quest.type == quest_type_main; };
+    const auto& all = QuestTemplate::Instance().Get_all();
+    const auto& own = KeptOf(client).list;
+    if (own.size() >= kMost || std::ranges::any_of(own, [&](const auto& one) { return isMain(Template(one.id)); }) ||
+        std::ranges::any_of(all, [&](const auto& one) { return isMain(one.second) && MayTake(client, one.second); }))
+        return;
+    for (const auto& [id, quest] : all)
+        if (quest.autoaccept && own.size() < kMost && MayTake(client, quest) &&
+            std::ranges::count(client.Get<Offered>().dropped, id) == 0) {
+            const NpcDB* const giver = NpcDBMgr::Instance().GetByKeyName(NpcQuestBindingDBMgr::Instance().Giver(id));
+            Players::Tell(client, fmt::format("{}托人捎话：{}", giver ? giver->Name : "镇上", quest.dialog_brief));
+            Begin(client, quest);
+        }
+    if (own.empty() && !DoneToday(client).empty()) {
+        const u32 today = client.OfRole<SampleDay>().day;
+        if (std::exchange(client.Get<Offered>().restsOn, today) != today)
+            Players::Tell(client, "今天的活都干完了。河上还放着灯，明天再来。");
+    }
 }
 
 // Takes some things for others. False, and he has what he had, when there is no room for all of these.
@@ -184,7 +273,9 @@ void OnAccomplish(Client& client, const QuestAccomplish& request)
         Players::Tell(client, fmt::format("{}：得到{}。", quest.name, fmt::join(got, "、")));
     SampleQuests& kept = KeptOf(client);
     std::erase_if(kept.list, [&](const SampleQuest& one) { return one.id == quest.id; });
-    kept.done.push_back(quest.id);
+    if (!IsDone(client, quest.id))
+        kept.done.push_back(quest.id);
+    DoneToday(client).push_back(quest.id);
     client.Send(QuestAccomplish{quest.id, request.select_index});
     client.Send(QuestCompleteNtf{quest.id});
     TellOffers(client);
@@ -203,8 +294,10 @@ void Search(Client& client, const QuestHolder& quest, u16 monster)
 
 void OnDropped(Client& client, const QuestDrop& request)
 {
-    if (std::erase_if(KeptOf(client).list, [&](const SampleQuest& one) { return one.id == request.quest_id; }))
+    if (std::erase_if(KeptOf(client).list, [&](const SampleQuest& one) { return one.id == request.quest_id; })) {
+        client.Get<Offered>().dropped.push_back(request.quest_id);
         client.Send(QuestDropNtf{request.quest_id});
+    }
 }
 
 void OnQuery(Client& client, const QuestQueryCanAccept&)
@@ -240,6 +333,9 @@ void OnLives(GameServer& server)
             continue;
         if (!KeptOf(*client).list.empty())
             Count(*client);
+        if (std::exchange(client->Get<Offered>().level, LevelOf(*client)) != LevelOf(*client))
+            TellOffers(*client); // there is more to do for him
+        OfferWork(*client);
         int64_t& advice = client->Get<Advice>().isDueAt;
         if (advice != 0 && Now() >= advice) {
             advice = 0;
@@ -276,6 +372,13 @@ void Quests::Met(Client& client, std::string_view person)
             own.hasMet = 1;
     }
     Count(client);
+}
+
+void Quests::Learned(Client& client, Lesson lesson)
+{
+    auto& learned = client.OfRole<SampleLessons>().learned;
+    if (std::ranges::count(learned, u16(lesson)) == 0)
+        learned.push_back(lesson);
 }
 
 void Quests::Killed(Client& client, u16 monster)

@@ -15,6 +15,10 @@ struct Quests {
     // The role has talked to a person, or killed one of that kind.
     static void Met(Client& client, std::string_view person);
     static void Killed(Client& client, uint16_t monster);
+
+    // What some quests teach. Whoever has done it once needn't do it again.
+    enum Lesson : uint16_t { Refining = 1, Points, Campaign, Market, Family, Riding };
+    static void Learned(Client& client, Lesson lesson);
 };
 
 } // namespace sample

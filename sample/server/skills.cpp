@@ -41,7 +41,7 @@ std::vector<u16> SkillsOf(int job)
     case 3:
         return {3011, 3021, 3031, 3041};
     default:
-        return {4011, 4021, 4031};
+        return {4011, 4021, 4031, 4041};
     }
 }
 

@@ -13,6 +13,7 @@
 #include "sample/server/accounts.h"
 #include "sample/server/growth.h"
 #include "sample/server/heroes.h"
+#include "sample/server/players.h"
 #include "sample/server/things.h"
 #include "sample/server/town.h"
 
@@ -30,7 +31,12 @@ namespace {
 
 using namespace protocol;
 
-constexpr u16 kLampKeeper = 1; // a title that everybody has earned
+constexpr u16 kLampKeeper = 1, kBellListener = 2; // titles: everybody has the first, who has met the turtle the other
+
+bool HasTitle(Client& client, u16 title)
+{
+    return title == kLampKeeper || (title == kBellListener && client.OfRole<SampleDeeds>().turtles > 0);
+}
 
 // ---- Titles
 
@@ -47,7 +53,7 @@ void TellTitle(Client& client)
 
 void OnTitle(Client& client, const TitleApply& request)
 {
-    if (request.title_id != 0 && request.title_id != kLampKeeper)
+    if (request.title_id != 0 && !HasTitle(client, request.title_id))
         return;
     client.OfRole<SampleStanding>().title = request.title_id;
     TellTitle(client);
@@ -56,7 +62,9 @@ void OnTitle(Client& client, const TitleApply& request)
 void OnEnters(Client& client)
 {
     TitleAddAck titles;
-    titles.titles.push_back({kLampKeeper, 0});
+    for (const u16 title : {kLampKeeper, kBellListener})
+        if (HasTitle(client, title))
+            titles.titles.push_back({title, 0});
     client.Send(titles);
 }
 
@@ -249,7 +257,12 @@ void Deeds::Killed(Client& client, u16 monster)
     SampleDeeds& deeds = client.OfRole<SampleDeeds>();
     if (const MonsterDB* const row = MonsterDBMgr::Instance().Get(monster)) {
         deeds.crabs = u16(deeds.crabs + (row->KeyName == "mud_crab"));
-        deeds.turtles = u16(deeds.turtles + (row->KeyName == "bell_turtle"));
+        if (row->KeyName == "bell_turtle" && ++deeds.turtles == 1) {
+            TitleAddAck title;
+            title.titles.push_back({kBellListener, 0});
+            client.Send(title);
+            Players::Tell(client, "你得到了称号“听钟”，在角色的“称号”里戴上。");
+        }
     }
 }
 

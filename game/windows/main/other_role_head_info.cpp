@@ -37,6 +37,8 @@
 
 namespace {
 
+constexpr int64_t kUnknown = 1899100900; // a face in the dark
+
 // ---- What one can do with a player
 
 struct Deed {
@@ -230,7 +232,6 @@ OtherRoleHeadInfo::Head OtherRoleHeadInfo::HeadOf(const Role& role) const
 
 OtherRoleHeadInfo::Head OtherRoleHeadInfo::HeadOfMonster(const Monster& monster, const AvatarDB* look)
 {
-    constexpr int64_t kUnknown = 1899100900;
     const MonsterDB* row = monster.GetMonsterDB();
     if (!row)
         return {};
@@ -268,11 +269,13 @@ OtherRoleHeadInfo::Head OtherRoleHeadInfo::HeadOfPlayer(const Player& player, co
 int64_t OtherRoleHeadInfo::PortraitOf(int job, int gender) const
 {
     constexpr int64_t kFirstOfMen = 1800500231, kFirstOfWomen = 1800500234; // by job
-    if (job < 1 || job > 3 || (gender != 1 && gender != 2))
+    if (job < 1 || job > 4 || (gender != 1 && gender != 2))
         return 0;
     const RDWndBase* bar = Part("RoleHP");
     const int64_t own = bar ? bar->GetUserData(2 * (job - 1) + gender - 1) : 0;
-    return own ? own : (gender == 1 ? kFirstOfMen : kFirstOfWomen) + job - 1;
+    if (own || job == 4) // archers have none but the layout's
+        return own ? own : kUnknown;
+    return (gender == 1 ? kFirstOfMen : kFirstOfWomen) + job - 1;
 }
 
 // Its own user data says where: the first four values for monsters, the next four for others.

@@ -18,6 +18,12 @@ local mode = Make.Touchable(GUI:ButtonCreate(window, "AttackMode", 1900340228, 1
 GUI:WndSetTextColorM(mode, Make.Warm)
 GUI:WndSetFontSize(mode, 18)
 
+-- Up and down again, for whoever has a mount.
+local ride = Make.Touchable(GUI:ButtonCreate(window, "RideHorse", 1900340228, 122, 108), 104, 60)
+GUI:WndSetTextColorM(ride, Make.Warm)
+GUI:WndSetFontSize(ride, 18)
+GUI:WndSetTextM(ride, "坐骑")
+
 -- One tap to talk to whoever stands near.
 local talk = GUI:ImageCreate(window, "QuickNpcTalk", 1861100042, width / 2 - 130, height - 172)
 GUI:WndSetSizeM(talk, 260, 48)

@@ -11,7 +11,9 @@ end
 Picture("GUI_2", 1861100010, 0, 4)
 Picture("HeaderImage", 0, 12, 13, 60, 60)
 Picture("Back", 1861100005, 80, 34, 246, 24)
-Picture("RoleHP", 1861100002, 82, 36, 242, 20)
+local health = Picture("RoleHP", 1861100002, 82, 36, 242, 20)
+GUI:WndSetUserData(health, 1989900000, 6) -- archers; the game has pictures of the others
+GUI:WndSetUserData(health, 1989905000, 7)
 for _, bar in ipairs({ "MultiBackHP", "MultiDecreaseHP", "MultiFrontHP" }) do
     Picture(bar, 1861100007, 82, 36, 242, 20)
 end

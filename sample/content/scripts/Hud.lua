@@ -149,6 +149,7 @@ function Hud.Step()
     if GUI:WndFindWindow(0, "GameMainInterface") ~= 0 then
         Hud.Stack()
         Hud.ShowCells()
+        GUI:WndSetVisible(Part("GameMainBar,RideHorse"), CL:GetPlayerSelfEquipGUID(16) ~= "")
         Hud.PlaceTalks()
         for _, covered in ipairs({ "RockerWnd", "MobileBuffPanel" }) do -- not only ShowChat opens the chat
             GUI:WndSetVisible(Part(covered), not GUI:WndGetVisible(Part("ChatWindow")))

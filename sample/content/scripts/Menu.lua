@@ -86,6 +86,10 @@ function Menu.Choose(button, _, _, _, choice)
     Menu.news[id] = nil
     Menu.ShowNews()
     Menu.Close()
+    Menu.Begin(choice)
+end
+
+function Menu.Begin(choice)
     local call, value = choice:match("([^,]+),(.*)")
     local run = _G
     for part in call:gmatch("[^.]+") do
@@ -93,6 +97,22 @@ function Menu.Choose(button, _, _, _, choice)
     end
     run(0, 0, 0, 0, value)
 end
+
+-- A link in a text does what a button here does; the campaigns have theirs on the screen.
+Listen(LUA_EVENT_UILINK, function(word, id)
+    if word ~= "菜单" then
+        return
+    elseif id == "OpenCampaigns" then
+        return Family.OpenCampaigns()
+    end
+    for _, row in ipairs(Rows) do
+        for column = 2, #row do
+            if row[column][1] == id then
+                Menu.Begin(row[column][4] .. "," .. (row[column][5] or ""))
+            end
+        end
+    end
+end)
 
 function Menu.Run(_, _, _, _, command)
     CL[command](CL)

@@ -16,6 +16,7 @@ end
 function Talk.Storyteller()
     CL:SetTalkInfo("坐，灯还亮着。想听什么？\\n<@tales *沉钟渡的旧事>\\n<@store *请仓吏开库房>\\n"
         .. "<@ask *你想问我什么？>\\n<@bye *告辞>", 420, 163)
+    GUI:WndSetTextM(GUI:WndFindWindow(0, "NpcTalk,NpcName"), "闻先生") -- he isn't in sight
 end
 
 -- A quest's window is as high as what it says, once that has its places.
@@ -63,6 +64,12 @@ end
 -- Whoever has the next part of the story stands in the list of quests.
 LuaGlobal.TaskWindow_AutoQueryTask = 1
 
+-- Between the stones that have copper nobody hunts: he came to dig.
+function Talk.IsAtMine()
+    local x, y = CL:GetPlayerSelfPropBase(5) and LuaRet, CL:GetPlayerSelfPropBase(6) and LuaRet
+    return x and y and x > 90 and x < 102 and y > 84 and y < 96
+end
+
 -- Whoever is led to the place of a hunt begins it there.
 Listen(LUA_EVENT_CLICKTASKMAPLINK, function()
     Talk.isOnHunt = true
@@ -73,6 +80,6 @@ end)
 Listen(LUA_EVENT_AUTOMOVEEND, function()
     if Talk.isOnHunt then
         Talk.isOnHunt = false
-        CL:SetPlayerAutoAttac(true)
+        CL:SetPlayerAutoAttac(not Talk.IsAtMine())
     end
 end)

@@ -153,7 +153,7 @@ local function Rows(id, guid)
     if #rows > 0 then
         rows[#rows + 1] = { line = true }
     end
-    for _, line in ipairs(Cut(Template(id, ITEM_PROP_DESC), Tips.Width - 40)) do
+    for _, line in ipairs(Cut(Template(id, ITEM_PROP_BRIEF), Tips.Width - 40)) do
         Add(line, "DARKGOLD")
     end
     local price = Template(id, ITEM_PROP_SELLPRICE)

@@ -89,6 +89,18 @@ function Worn.Skills(window, x, width, more)
     Make.SmallButton(window, "RightBtn", "下页", x + width / 2 + 50, below)
 end
 
+-- What each of them does, as the table has it.
+function Worn.Describe(window)
+    for row = 0, 4 do
+        local cell, about = GUI:WndFindChildM(window, "Skill" .. row), ""
+        if GUI:ItemCtrlGetGUIDataPropByType(cell, 3) and LuaRet ~= 0
+            and CL:GetSkillTemplatePropByID(LuaRet, SKILL_PROP_TIPS) then
+            about = LuaRet
+        end
+        GUI:WndSetTextM(GUI:WndFindChildM(window, "About" .. row), about)
+    end
+end
+
 function Worn.OwnSkills()
     local skills = {}
     if CL:GetPlayerSelfSkillList() then
