@@ -444,6 +444,15 @@ struct GltfTree::Reader {
     }
 };
 
+// By its triangles: else a box or a capsule stands for them.
+static bool IsMetByRays(const Json& extras)
+{
+    const Json components = extras.value("components", Json::array());
+    return std::ranges::any_of(components, [](const Json& one) {
+        return one.value("type", "") == "Collider" && one.value("fields", Json::object()).value("shape", "") == "mesh";
+    });
+}
+
 bool GltfTree::Read(const std::string& file, std::string& why)
 {
     why = "it is no binary glTF 2";
@@ -477,6 +486,9 @@ bool GltfTree::Read(const std::string& file, std::string& why)
             m_looks.push_back(reader.ReadLook(material));
         for (const Json& animation : text.value("animations", Json::array()))
             clips.push_back(reader.ReadClip(animation, nodes));
+        for (const Node& node : nodes)
+            if (node.mesh >= 0 && size_t(node.mesh) < meshes.size() && node.extras && IsMetByRays(*node.extras))
+                meshes[size_t(node.mesh)].mesh->PrepareForRays();
     } catch (const std::exception& error) {
         why = error.what();
         return false;

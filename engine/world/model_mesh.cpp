@@ -253,6 +253,16 @@ float ModelMesh::HitBoxes(const glm::vec3& from, const glm::vec3& way, float mos
     return nearest;
 }
 
+void ModelMesh::PrepareForRays() const
+{
+    if (m_indices.empty())
+        return;
+    if (!m_tree)
+        Divide();
+    if (!m_columns)
+        DivideIntoColumns();
+}
+
 std::optional<float> ModelMesh::Hit(const glm::vec3& from, const glm::vec3& way, float most) const
 {
     if (m_indices.empty())

@@ -54,6 +54,8 @@ public:
 
     // Where a ray meets the first triangle that looks towards its start: in lengths of `way`, at most `most`.
     std::optional<float> Hit(const glm::vec3& from, const glm::vec3& way, float most) const;
+    // Whoever reads it on another thread spares the first rays the work.
+    void PrepareForRays() const;
 
     // For the room that draws: makes it current, uploading it first when needed.
     void Bind();
@@ -71,7 +73,7 @@ private:
     std::vector<Part> m_parts;
     Sphere m_around;
     glm::vec3 m_lowest{0}, m_highest{0};
-    mutable std::unique_ptr<Tree> m_tree;       // made for the first ray
+    mutable std::unique_ptr<Tree> m_tree;       // made for the first ray, if not before
     mutable std::unique_ptr<Columns> m_columns; // and for the first upright one
     unsigned m_array = 0, m_buffers[2] = {};
     uint32_t m_surface = 0;

@@ -13,3 +13,14 @@ function OnGameLuaEvent(event)
         call(unpack(values, 1, table.maxn(values)))
     end
 end
+
+-- Frames have been slow for a minute: what is missed least goes first, one thing at a time.
+function DownGraphicQuality()
+    for _, switch in ipairs({ 1, 6, 7, 5, 3, 8, 2, 9 }) do
+        CL:GetGraphicsQualitySetting(switch)
+        if LuaRet then
+            CL:SetGraphicsQualitySetting(switch, false)
+            return
+        end
+    end
+end
