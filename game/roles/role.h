@@ -241,7 +241,7 @@ public:
         if (m_IsStepTold) [[unlikely]]
             GoAsTold();
     }
-    void TellTurn();
+    void TellTurn() { TellTurn(m_DirValue); }
     // At once, or where the step under way ends.
     virtual void StopMove(bool immediate);
     virtual bool IsStayMove() const { return false; }
@@ -424,6 +424,7 @@ protected:
     virtual bool IsAtLeisure() const { return false; }
     virtual void OnAvatarPrepared();
 
+    void TellTurn(eDirection8 direction);
     void TakeServerPos(int32_t x, int32_t y, bool forHero); // and the tile, while it lives
     enum class Shadow { None, Plain, Thrown };
     void ShowShadow(Shadow shadow);
