@@ -625,12 +625,7 @@ std::string Belongings::NameOf(u16 kind, int amount)
 
 std::string Belongings::SumOf(role_attr_ext kind, int64_t amount)
 {
-    const char* const unit = kind == role_ingot        ? "元宝"
-                             : kind == role_bind_ingot ? "绑定元宝"
-                             : kind == role_integral   ? "积分"
-                             : kind == role_bind_gold  ? "绑定金币"
-                                                       : "金币";
-    return fmt::format("{}{}", amount, unit);
+    return fmt::format("{}{}", amount, kind == role_ingot ? "元宝" : "金币");
 }
 
 const ITEM_INFO_64* Belongings::Tradable(Client& client, u64 guid)

@@ -123,8 +123,9 @@ void OnBuy(Client& client, const TradeMallBuy& request)
         Belongings::Give(client, good->info.item_id, std::min(left, stack));
     Belongings::GiveMoney(client, currency, -sum);
     good->info.num = u16(good->info.num - request.item_amount);
-    Players::Tell(client, fmt::format("买下{}，付了{}。", Belongings::NameOf(good->info.item_id, request.item_amount),
-                                      Belongings::SumOf(currency, sum)));
+    constexpr const char* kNames[] = {"元宝", "绑元", "积分", "金币", "绑金"};
+    Players::Tell(client, fmt::format("买下{}×{}，付了{}{}。", ItemDBMgr::Instance().Get(good->info.item_id)->Name,
+                                      request.item_amount, sum, kNames[good->info.value_type]));
 }
 
 const Enter s_mall{{.inWorld = {On(OnList), On(OnCharts), On(OnDetail), On(OnBuy)}}};

@@ -25,7 +25,7 @@ struct Belongings {
     static void GiveGold(Client& client, int64_t amount) { GiveMoney(client, protocol::role_gold, amount); }
     static bool CanPay(Client& client, int64_t amount) { return CanPay(client, protocol::role_gold, amount); }
 
-    // In words: "红莲汁×3", "20元宝".
+    // In words: "红莲汁×3"; "20元宝" or gold.
     static std::string NameOf(uint16_t kind, int amount);
     static std::string SumOf(protocol::role_attr_ext kind, int64_t amount);
 
