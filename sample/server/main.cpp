@@ -11,8 +11,7 @@
 // their accounts. Before the first server stand the settings of all: `keys` lets the game servers read server forms,
 // `tables` names the folder of the world's tables (without them nobody owns anything there), `maps` behind it the
 // client's data folder, from which the server knows where one can't walk. `kept` is the file in which the game servers
-// remember their people, and `seed` fixes what comes by chance.
-// A game server's `day` lasts so many milliseconds.
+// remember their people, and `seed` fixes what comes by chance. A game server's `day` lasts so many milliseconds.
 #include "common/cipher_keys.h"
 #include "common/file.h"
 #include "engine/core/random.h"
