@@ -55,6 +55,20 @@ bool ClientVersionInfo::parse(const QString& xml, const QStringList& addresses)
     }
     if (const pugi::xml_node own = root.child("autopatch"); own && app().config.isQwyMulti())
         root = own;
+    // A Wi-Fi that wants a login first sends its own page in the file's place.
+    static constexpr const char* names[]{"ver",
+                                         "url",
+                                         "OEMServerList",
+                                         "SoVersion",
+                                         "VeltorSoVersion",
+                                         "JvqSoVersion",
+                                         "AppMainWebPage",
+                                         "ForceUpdateApp",
+                                         "MasterPackageId"};
+    if (std::ranges::none_of(names, [&](const char* name) { return root.child(name); })) {
+        noteFailure(addresses, "it says nothing about this app");
+        return false;
+    }
     const auto text = [&](const char* name) { return xmlChildText(root, name); };
     ver = text("ver").toInt();
     url = text("url").isEmpty() ? QStringList() : text("url").split(';');
