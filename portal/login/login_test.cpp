@@ -58,6 +58,13 @@ TEST_F(LoginPages, ARefusalIsToldOnceAndTheFormKeepsWhatWasTyped)
     online = true;
     press("forgot");
     EXPECT_EQ(topRoute(), "/reset_pwd_screen");
+    back();
+    line = Line::Silent;
+    press("login");
+    EXPECT_TRUE(shell->context.waiting.shown() || property("login", "visible").toBool());
+    tapAt(item("icon")->mapToScene({12, 12}));
+    advance(300);
+    EXPECT_NE(topRoute(), "/login_screen") << "nobody has to wait";
 }
 
 TEST_F(LoginPages, ALoginLeadsBackToThePageThatAskedForIt)
