@@ -8,7 +8,7 @@
 namespace portal {
 namespace {
 
-// As all are that are under way when the app ends. That is no failure.
+// What is under way when the app ends is called off. That is no failure.
 bool isCalledOff(const std::exception& error)
 {
     const auto* failure = dynamic_cast<const HttpError*>(&error);

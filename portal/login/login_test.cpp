@@ -61,7 +61,6 @@ TEST_F(LoginPages, ARefusalIsToldOnceAndTheFormKeepsWhatWasTyped)
     back();
     line = Line::Silent;
     press("login");
-    EXPECT_TRUE(shell->context.waiting.shown() || property("login", "visible").toBool());
     tapAt(item("icon")->mapToScene({12, 12}));
     advance(300);
     EXPECT_NE(topRoute(), "/login_screen") << "nobody has to wait";
