@@ -5,9 +5,9 @@
 #include "portal/app/core/device.h"
 #include "portal/app/core/helpers.h"
 #include "portal/app/theme/theme_util.h"
+#include "portal/app/views/web_links.h"
 #include "portal/login/user_state.h"
 
-#include <QDesktopServices>
 #include <QLoggingCategory>
 
 namespace portal {
@@ -124,7 +124,7 @@ void AboutLogic::openAgreement(int index)
 void AboutLogic::openIcpLookup()
 {
     if (!icpText().isEmpty())
-        QDesktopServices::openUrl(setting("icpLookupUrl"));
+        launchExternal(setting("icpLookupUrl"));
 }
 
 QVariantList ContactLogic::contacts() const

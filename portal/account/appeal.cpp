@@ -32,9 +32,18 @@ Task<> startAppeal()
         const auto busy = showBusyDialog("请稍后");
         const auto ended = qScopeGuard([busy] { busy->close(); });
         const QString account = userState().user->userName.value_or("");
-        const auto reply = co_await api(ep::checkAppealing, account);
-        if (reply.entity && reply.entity->dealing == Num(1)) {
-            router().open(resultRoute, {.replaces = page, .arguments = reviewArguments(*reply.entity)});
+        std::optional<AppealUserInfo> appeal;
+        try {
+            appeal = (co_await api(ep::checkAppealing, account)).entity;
+        } catch (const std::exception& error) {
+            if (busy->isOpen())
+                showErrorToast(error);
+            co_return;
+        }
+        if (!busy->isOpen())
+            co_return; // the user didn't wait
+        if (appeal && appeal->dealing == Num(1)) {
+            router().open(resultRoute, {.replaces = page, .arguments = reviewArguments(*appeal)});
             co_return;
         }
     }

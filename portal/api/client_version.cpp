@@ -55,16 +55,26 @@ bool ClientVersionInfo::parse(const QString& xml, const QStringList& addresses)
     }
     if (const pugi::xml_node own = root.child("autopatch"); own && app().config.isQwyMulti())
         root = own;
-    const auto text = [&](const char* name) { return xmlChildText(root, name); };
-    ver = text("ver").toInt();
-    url = text("url").isEmpty() ? QStringList() : text("url").split(';');
-    OEMServerList = text("OEMServerList");
-    SoVersion = text("SoVersion").split(';', Qt::SkipEmptyParts);
-    VeltorSoVersion = text("VeltorSoVersion").split(';', Qt::SkipEmptyParts);
-    JvqSoVersion = text("JvqSoVersion").split(';', Qt::SkipEmptyParts);
-    AppMainWebPage = text("AppMainWebPage");
-    ForceUpdateApp = text("ForceUpdateApp") != "0";
-    MasterPackageId = text("MasterPackageId").toInt();
+    ClientVersionInfo read;
+    bool isAny = false;
+    const auto text = [&](const char* name) {
+        isAny |= bool(root.child(name));
+        return xmlChildText(root, name);
+    };
+    read.ver = text("ver").toInt();
+    read.url = text("url").isEmpty() ? QStringList() : text("url").split(';');
+    read.OEMServerList = text("OEMServerList");
+    read.SoVersion = text("SoVersion").split(';', Qt::SkipEmptyParts);
+    read.VeltorSoVersion = text("VeltorSoVersion").split(';', Qt::SkipEmptyParts);
+    read.JvqSoVersion = text("JvqSoVersion").split(';', Qt::SkipEmptyParts);
+    read.AppMainWebPage = text("AppMainWebPage");
+    read.ForceUpdateApp = text("ForceUpdateApp") != "0";
+    read.MasterPackageId = text("MasterPackageId").toInt();
+    if (!isAny) { // a Wi-Fi that wants a login sends its own page in the file's place
+        noteFailure(addresses, "it says nothing about this app");
+        return false;
+    }
+    *this = read;
     const QString copy = app().globals.localPath("/cache/ClientVersion.xml");
     ensureDirectory(app().globals.localPath("/cache"));
     if (!xml.isEmpty() && !common::ReplaceFile(copy.toStdString(), bytes.toStdString()))

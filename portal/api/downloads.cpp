@@ -102,10 +102,11 @@ Task<bool> FileDownloader::download(const QString& address, const QString& path)
     return download(address, path, DownloadOptions());
 }
 
-Task<qint64> FileDownloader::headContentLength(QString address)
+Task<qint64> FileDownloader::headContentLength(QString address, CancelToken cancel)
 {
     HttpRequest request = plainGet(address);
     request.method = "HEAD";
+    request.cancel = cancel;
     request.most = std::numeric_limits<qint64>::max(); // of a file that doesn't come
     const auto sent = std::make_shared<const HttpRequest>(std::move(request));
     const HttpReply reply = co_await apiClient().files->send(sent);

@@ -56,7 +56,7 @@ namespace FileDownloader {
 Task<bool> download(QString address, QString path, DownloadOptions options);
 Task<bool> download(const QString& address, const QString& path);
 // How large the file is; 0 when the server doesn't say. Failures are thrown.
-Task<qint64> headContentLength(QString address);
+Task<qint64> headContentLength(QString address, CancelToken cancel);
 
 } // namespace FileDownloader
 

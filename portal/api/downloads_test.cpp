@@ -108,12 +108,15 @@ TEST_F(Downloads, TheClientVersionFileIsTakenFromTheFirstAddressThatHasOne)
     ClientVersionInfo info;
     EXPECT_EQ(info.firstUrl(), "");
     ASSERT_EQ(server.AddRules("text /bad no xml\n"
+                              "text /wifi <html><head><title>登录</title></head><body/></html>\n"
                               "text /good <v><ver>abc</ver><url>a;;b</url><SoVersion>x;;y;</SoVersion></v>",
                               ""),
               "");
     const QString address = QString::fromStdString(server.Address());
     bool loaded = false;
-    run([&] { return keep(info.load({"http://127.0.0.1:9/", address + "/bad", address + "/good"}), loaded); });
+    run([&] {
+        return keep(info.load({"http://127.0.0.1:9/", address + "/bad", address + "/wifi", address + "/good"}), loaded);
+    });
     EXPECT_TRUE(loaded);
     EXPECT_EQ(info.ver, 0);
     EXPECT_EQ(info.url, QStringList({"a", "", "b"}));

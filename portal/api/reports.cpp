@@ -8,11 +8,21 @@
 namespace portal {
 namespace {
 
-QString contentOf(const std::exception_ptr& error)
+// What is under way when the app ends is called off. That is no failure.
+bool isCalledOff(const std::exception& error)
+{
+    const auto* failure = dynamic_cast<const HttpError*>(&error);
+    return failure && failure->kind == HttpErrorKind::Cancel;
+}
+
+// None when there is nothing to report.
+std::optional<QString> contentOf(const std::exception_ptr& error)
 {
     try {
         std::rethrow_exception(error);
     } catch (const HttpError& failure) {
+        if (isCalledOff(failure))
+            return std::nullopt;
         if (!failure.request)
             return failure.message;
         const HttpRequest& request = *failure.request;
@@ -68,7 +78,8 @@ Task<> ReportService::reportError(int type, int subType, QString content, QStrin
         else
             qInfo("report exception failed, error: %s", qUtf8Printable(reply.toString()));
     } catch (const std::exception& error) {
-        qInfo("report exception failed, error: %s", error.what());
+        if (!isCalledOff(error))
+            qInfo("report exception failed, error: %s", error.what());
     }
 }
 
@@ -114,6 +125,8 @@ Task<> ReportService::sendReport(int type, int subType, QString pageName, Report
     try {
         co_await api(ep::reportNew, body);
     } catch (const std::exception& error) {
+        if (isCalledOff(error))
+            co_return;
         failure = QString::fromUtf8(error.what());
         qInfo("sendReport exception: %s", error.what());
     }
@@ -143,10 +156,9 @@ Task<> ReportService::reportSearchLabel(QString label)
 
 void reportApiError(const std::exception_ptr& error, int subType)
 {
-    if (!hasApp())
-        return;
-    spawn(nullptr,
-          [content = contentOf(error), subType] { return ReportService::reportError(2, subType, content, QString()); });
+    const auto content = hasApp() ? contentOf(error) : std::nullopt;
+    if (content)
+        spawn(nullptr, [text = *content, subType] { return ReportService::reportError(2, subType, text, QString()); });
 }
 
 } // namespace portal

@@ -70,6 +70,18 @@ Task<> askForName(Num spaceInfoId, QString name)
     }
 }
 
+Task<> stopDevice(Num spaceInfoId)
+{
+    const QString progress = "退出挂机中";
+    const auto busy = showBusyDialog(progress);
+    const auto ended = qScopeGuard([&] { busy->close(); });
+    try {
+        co_await cloudDevices().stop(spaceInfoId);
+    } catch (const std::exception& error) {
+        showErrorToast(error);
+    }
+}
+
 } // namespace
 
 List<Text> cloudActions(const CloudDevice& device)
@@ -240,16 +252,8 @@ Task<> CloudHangLogic::stop(Num spaceInfoId)
     text.mainText = "取消";
     text.secondText = "退出挂机";
     const Choice choice = co_await showAppDialog(text);
-    if (choice != Choice::Second)
-        co_return;
-    const QString progress = "退出挂机中";
-    const auto busy = showBusyDialog(progress);
-    const auto ended = qScopeGuard([&] { busy->close(); });
-    try {
-        co_await cloudDevices().stop(spaceInfoId);
-    } catch (const std::exception& error) {
-        showErrorToast(error);
-    }
+    if (choice == Choice::Second) // whoever doesn't wait for its end can stop the next one
+        spawn([spaceInfoId] { return stopDevice(spaceInfoId); });
 }
 
 void CloudHangLogic::rename(int row)

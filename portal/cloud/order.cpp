@@ -58,7 +58,7 @@ Task<> openPayPage(CloudPayResult payment)
         throw Failure("the payment has no address");
     if (!isOutside)
         co_await showWebPage(address, true);
-    else if (!launchExternal(address))
+    else if (!launchExternal(address, LinkTo::Apps))
         showToast("本机未安装应用");
 }
 

@@ -11,8 +11,8 @@ class Orders : public SamplePages {
 public:
     Orders()
     {
-        launchExternal = [this](const QString& link) {
-            launched += link;
+        openOutside = [this](const QUrl& link) {
+            launched += link.toString();
             return hasApps;
         };
     }
@@ -216,6 +216,9 @@ TEST_F(Orders, ALinkLeavesThePageOnlyForOtherApps)
         EXPECT_EQ(page.follows(link), follows) << link;
         EXPECT_EQ(launched.join(""), opened) << link;
     }
+    for (const char* link : {"file:///bin/sh", "/bin/sh", "weixin://wap/pay", "https://site.test/"})
+        EXPECT_EQ(launchExternal(link), QString(link).startsWith("https"))
+            << "what operators tell is on the web: " << link;
 }
 
 } // namespace portal

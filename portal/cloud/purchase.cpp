@@ -189,7 +189,7 @@ void CloudPurchaseLogic::openEvent(int event)
     else if (type == "3")
         open(target);
     else if (type == "4")
-        launchExternal(target);
+        launchExternal(target, LinkTo::Apps);
 }
 
 void CloudPurchaseLogic::select(int package)

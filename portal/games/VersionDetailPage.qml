@@ -127,79 +127,87 @@ Rectangle {
                 }
             }
 
-            VersionInfo {
-                y: body.largest - body.offset
-                width: parent.width
-                height: body.info
-                visible: y + height > body.smallest
-                clip: true
-                logic: page.logic
-            }
+            Item { // part of the list that scrolls, so that a drag may begin on its buttons; it stays while the tabs move
+                readonly property bool moves: lists.contentX !== lists.currentIndex * lists.width
 
-            Rectangle {
-                id: tabs
+                parent: moves || !body.current ? body : body.current
+                width: body.width
+                height: body.height
 
-                y: Math.max(body.smallest, body.largest + body.info - body.offset)
-                width: parent.width
-                height: 56
-                color: body.offset >= body.pinned ? page.color : "transparent"
+                VersionInfo {
+                    y: body.largest - body.offset
+                    width: parent.width
+                    height: body.info
+                    visible: y + height > body.smallest
+                    clip: true
+                    logic: page.logic
+                }
 
-                Row {
-                    anchors.fill: parent
+                Rectangle {
+                    id: tabs
 
-                    Repeater {
-                        model: ["详情", "评价"]
+                    y: Math.max(body.smallest, body.largest + body.info - body.offset)
+                    width: parent.width
+                    height: 56
+                    color: body.offset >= body.pinned ? page.color : "transparent"
 
-                        Item {
-                            id: tab
+                    Row {
+                        anchors.fill: parent
 
-                            required property int index
-                            required property string modelData
-                            readonly property bool chosen: index === lists.currentIndex
+                        Repeater {
+                            model: ["详情", "评价"]
 
-                            width: tabs.width / 2
-                            height: tabs.height
+                            Item {
+                                id: tab
 
-                            AppText {
-                                anchors.centerIn: parent
-                                text: tab.modelData
-                                color: tab.chosen ? Theme.title : Theme.hint
-                                font.pixelSize: 16
-                                font.bold: tab.chosen
-                            }
+                                required property int index
+                                required property string modelData
+                                readonly property bool chosen: index === lists.currentIndex
 
-                            Rectangle {
-                                visible: tab.chosen
-                                anchors.horizontalCenter: parent.horizontalCenter
-                                anchors.bottom: parent.bottom
-                                anchors.bottomMargin: 8
-                                width: 24
-                                height: 4
-                                radius: 2
-                                color: Theme.goldBottom
-                            }
+                                width: tabs.width / 2
+                                height: tabs.height
 
-                            TapArea {
-                                objectName: tab.modelData
-                                onTapped: {
-                                    body.align();
-                                    lists.currentIndex = tab.index;
+                                AppText {
+                                    anchors.centerIn: parent
+                                    text: tab.modelData
+                                    color: tab.chosen ? Theme.title : Theme.hint
+                                    font.pixelSize: 16
+                                    font.bold: tab.chosen
+                                }
+
+                                Rectangle {
+                                    visible: tab.chosen
+                                    anchors.horizontalCenter: parent.horizontalCenter
+                                    anchors.bottom: parent.bottom
+                                    anchors.bottomMargin: 8
+                                    width: 24
+                                    height: 4
+                                    radius: 2
+                                    color: Theme.goldBottom
+                                }
+
+                                TapArea {
+                                    objectName: tab.modelData
+                                    onTapped: {
+                                        body.align();
+                                        lists.currentIndex = tab.index;
+                                    }
                                 }
                             }
                         }
                     }
                 }
-            }
 
-            VersionHeader {
-                id: head
+                VersionHeader {
+                    id: head
 
-                width: parent.width
-                height: Math.max(body.smallest, body.largest - body.offset)
-                statusBar: page.statusBar
-                smallest: body.smallest
-                largest: body.largest
-                logic: page.logic
+                    width: parent.width
+                    height: Math.max(body.smallest, body.largest - body.offset)
+                    statusBar: page.statusBar
+                    smallest: body.smallest
+                    largest: body.largest
+                    logic: page.logic
+                }
             }
 
             NumberAnimation {

@@ -27,7 +27,7 @@ Item {
         }
     }
 
-    TapHandler { // lets a drag through, so that the page scrolls
+    TapArea {
         onTapped: view.player.ended ? view.logic.togglePlay() : view.logic.toggleControls()
     }
 

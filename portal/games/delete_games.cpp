@@ -8,7 +8,7 @@ namespace portal {
 Task<bool> deleteGames(const Endpoint<Anything>& deletion, List<Num> ids, QString question)
 {
     const QString words = question.arg(ids.size());
-    const bool agreed = co_await confirm(words, "取消", "删除");
+    const bool agreed = co_await confirmDelete(words);
     if (!agreed)
         co_return false;
     const auto reply = co_await api(deletion, ids);

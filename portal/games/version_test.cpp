@@ -111,6 +111,34 @@ TEST_F(Versions, TheHeadCollapsesAndItsVideoFallsSilent)
     EXPECT_TRUE(video.expired());
 }
 
+TEST_F(Versions, ADragScrollsWhereverItBegins)
+{
+    start("/main_screen");
+    openVersion();
+    const auto bar = [&] { return item("详情")->mapToScene({0, 0}).y(); };
+    const double rest = bar();
+    for (const char* tab : {"详情", "评价"}) {
+        tap(tab);
+        advance(400);
+        for (const char* button : {"详情", "start0", "playVideo"}) {
+            SCOPED_TRACE(QString("%1 %2").arg(tab, button).toStdString());
+            const QPointF place = item(button)->mapToScene({20, 10});
+            drag(place, place - QPointF(0, 100));
+            advance(100);
+            EXPECT_LT(bar(), rest - 40);
+            EXPECT_EQ(topRoute(), "/version_detail_screen");
+            drag({195, 300}, {195, 800});
+            advance(2000);
+            EXPECT_NEAR(bar(), rest, 1);
+        }
+    }
+    const QPointF place = item("start0")->mapToScene({20, 10});
+    drag(place, place + QPointF(250, 0));
+    advance(600);
+    EXPECT_TRUE(find("screenshots")) << "and sideways to the other tab";
+    EXPECT_NEAR(item("详情")->mapToScene({0, 0}).x(), 0, 0.5);
+}
+
 TEST_F(Versions, AnEndedFilmStaysEndedAndNoneIsHeardFromAnotherApp)
 {
     start("/main_screen");

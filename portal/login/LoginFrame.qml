@@ -43,7 +43,10 @@ Rectangle {
 
         width: parent.width
         onIconTapped: page.logic.close()
-        onActionTapped: page.actionTapped()
+        onActionTapped: {
+            if (!page.loading)
+                page.actionTapped();
+        }
     }
 
     LoginBody {
@@ -88,6 +91,7 @@ Rectangle {
 
     Loader {
         anchors.fill: parent
+        anchors.topMargin: bar.height // whose icon leads away at any time
         active: page.loading
         sourceComponent: LoadingOverlay {
             text: "请稍后..."

@@ -23,20 +23,26 @@ Task<> tellHost(QString method, QString platformUserId)
 }
 
 // Games and settings are for everybody, and whoever logs in is still on the pages for that. All others may show what is
-// the last user's.
-bool isForEverybody(const Route& route)
+// the last user's, as do two among these: the shop or a payment, and a comment that isn't finished.
+bool isForEverybody(const RouteEntry& entry)
 {
-    const QString page = route.page, folder = page.section('/', 0, 0);
-    return route.login == Login::No &&
+    const Route* const route = router().find(entry.name());
+    const QString page = entry.page(), folder = page.section('/', 0, 0);
+    return (!route || route->login == Login::No) && page != "app/home/WebPage.qml" &&
+           page != "games/CommentEditPage.qml" &&
            (folder == "games" || folder == "login" || folder == "app" || page == "account/SettingPage.qml");
 }
 
 void closePagesOfLastUser()
 {
     const auto entries = router().entries();
-    for (const auto& entry : entries)
-        if (const Route* const route = router().find(entry->name()); route && !isForEverybody(*route))
+    bool goes = false;
+    for (const auto& entry : entries) {
+        const bool isPart = !router().find(entry->name()); // of the one below it
+        goes = !isForEverybody(*entry) || (isPart && goes);
+        if (goes)
             entry->close();
+    }
 }
 
 } // namespace

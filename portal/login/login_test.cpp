@@ -57,6 +57,12 @@ TEST_F(LoginPages, ARefusalIsToldOnceAndTheFormKeepsWhatWasTyped)
     online = true;
     press("forgot");
     EXPECT_EQ(topRoute(), "/reset_pwd_screen");
+    back();
+    line = Line::Silent;
+    press("login");
+    tapAt(item("icon")->mapToScene({12, 12}));
+    advance(300);
+    EXPECT_NE(topRoute(), "/login_screen") << "nobody has to wait";
 }
 
 TEST_F(LoginPages, ALoginLeadsBackToThePageThatAskedForIt)

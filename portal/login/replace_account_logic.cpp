@@ -171,7 +171,7 @@ void ReplaceAccountLogic::deleteSelected()
 Task<> ReplaceAccountLogic::confirmDeletion()
 {
     const QString question = QString("确认将 %1 个账号从列表中删除吗？").arg(m_selected.size());
-    const bool agreed = co_await confirm(question, "取消", "删除");
+    const bool agreed = co_await confirmDelete(question);
     if (agreed)
         co_await deleteAccounts();
 }

@@ -168,6 +168,7 @@ Rectangle {
     }
 
     Item {
+        parent: view // though it lies over what scrolls: a drag may begin on its buttons
         width: parent.width
         height: 284 - page.offset
         clip: true

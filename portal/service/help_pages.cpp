@@ -93,7 +93,7 @@ void HelpFeedbackLogic::copyLink(const QString& link)
 
 void HelpFeedbackLogic::appeal()
 {
-    spawnOnce("appeal", [] { return startAccountAppeal(); });
+    spawn([] { return startAccountAppeal(); }); // it covers the page itself
 }
 
 void HelpFeedbackLogic::showOfficialAccount()

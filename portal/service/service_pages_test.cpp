@@ -185,6 +185,15 @@ TEST_F(ServicePages, HelpIsFoundWithoutALogin)
     start("/main_screen");
     open("/customer_feedback_screen");
     picture("help");
+    const QSize usual = shell->window.size();
+    shell->window.resize(390, 600);
+    advance(100);
+    const QPointF button = item("feedback")->mapToScene({30, 30});
+    drag(button, button - QPointF(0, 150));
+    EXPECT_GT(property("help", "contentY").toDouble(), 50) << "a drag scrolls wherever it begins";
+    EXPECT_EQ(topRoute(), "/customer_feedback_screen");
+    item("help")->setProperty("contentY", 0);
+    shell->window.resize(usual);
     press("question0");
     picture("help-answer");
     EXPECT_TRUE(find("answer0.0"));

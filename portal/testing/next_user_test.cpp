@@ -1,4 +1,5 @@
 // Somebody else logs in: nothing of the last user shows any more.
+#include "portal/app/views/dialogs.h"
 #include "portal/testing/sample_pages.h"
 
 namespace portal {
@@ -86,6 +87,15 @@ TEST_F(NextUser, PagesOfTheLastOneClose)
             isSame ? become("ache", "lantern1") : become("xiaotang", "lantern2");
             EXPECT_EQ(topRoute(), isSame || stays ? page : "/main_screen");
         }
+    // Those without a route, and what lies over them.
+    become("ache", "lantern1");
+    shell->router->backToMain();
+    const auto logic = [] { return std::make_shared<PageLogic>(); };
+    const auto mission = shell->router->show("points/MissionRulesDialog.qml", logic(), {.kind = PageKind::Dialog});
+    const auto own = shell->router->show("points/MissionRulesDialog.qml", logic());
+    const auto question = openDialog({.message = "放弃填写？"});
+    become("xiaotang", "lantern2");
+    EXPECT_FALSE(mission->isOpen() || own->isOpen() || !question->closed());
 }
 
 } // namespace

@@ -23,7 +23,7 @@ std::vector<QPointF> buttonsOf(const QQuickItem& item)
 
 TEST_F(SamplePages, QuickFingersFindTheWayBack)
 {
-    launchExternal = [](const QString&) { return true; };
+    openOutside = [](const QUrl&) { return true; };
     for (const char* yes : {"isPermissionGranted", "wechatHasInstalled", "openWeChat"})
         host.answers[yes] = true;
     host.answers["requestPermission"] = "granted";

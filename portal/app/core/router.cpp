@@ -97,6 +97,7 @@ void Router::closeAll()
         m_entries.back()->close();
     while (!m_leaving.empty())
         bury(m_leaving.back());
+    m_forMain.clear();
 }
 
 const Route* Router::find(const QString& path) const
@@ -224,6 +225,7 @@ std::shared_ptr<RouteEntry> Router::show(const QString& page, const std::shared_
     auto entry = std::make_shared<RouteEntry>();
     entry->m_kind = options.kind;
     entry->m_name = options.name.isEmpty() && entry->isPage() ? page : options.name;
+    entry->m_page = page;
     entry->m_arguments = options.arguments;
     entry->m_dismissable = options.dismissable;
     entry->m_closesByBack = options.closesByBack;
@@ -381,6 +383,9 @@ void Router::restack()
             (*last)->m_layer->setFocus(true);
     }
     app().waiting.goTo(place());
+    if (isMainOnTop())
+        for (const auto& step : std::exchange(m_forMain, {}))
+            step.give(true);
 }
 
 std::shared_ptr<RouteEntry> Router::top() const
@@ -390,6 +395,22 @@ std::shared_ptr<RouteEntry> Router::top() const
     };
     const auto found = std::find_if(m_entries.rbegin(), m_entries.rend(), isThere);
     return found == m_entries.rend() ? nullptr : *found;
+}
+
+bool Router::isMainOnTop() const
+{
+    const auto shown = top();
+    return shown && shown->name() == mainRoute;
+}
+
+Task<> Router::mainScreenOnTop()
+{
+    while (!isMainOnTop()) { // it may be covered again by the time this step goes on
+        if (m_ending)
+            throw Failure("the app ends");
+        const QFuture<bool> shown = m_forMain.emplace_back().future();
+        co_await shown;
+    }
 }
 
 const QObject* Router::place() const

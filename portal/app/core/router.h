@@ -88,6 +88,7 @@ class RouteEntry : public QObject, public std::enable_shared_from_this<RouteEntr
     Q_OBJECT
 public:
     QString name() const { return m_name; } // its route, or its QML file
+    QString page() const { return m_page; } // its QML file
     QVariantMap arguments() const { return m_arguments; }
     PageKind kind() const { return m_kind; }
     bool isPage() const { return m_kind == PageKind::Page || m_kind == PageKind::Login; }
@@ -106,7 +107,7 @@ public:
 private:
     friend class Router;
     Router* m_router = nullptr; // none once closed
-    QString m_name;
+    QString m_name, m_page;
     QVariantMap m_arguments;
     PageKind m_kind = PageKind::Page;
     bool m_dismissable = true, m_closesByBack = false;
@@ -177,6 +178,8 @@ public:
     const std::vector<std::shared_ptr<RouteEntry>>& entries() const { return m_entries; }
     std::span<const Route> routes() const { return m_routes; }
     const Route* find(const QString& path) const;
+    // Ends when nothing lies over the main screen, not even a dialog.
+    Task<> mainScreenOnTop();
 
     // Makes the view of a page that lives inside another one, such as a tab. Its owner deletes it before the
     // controller.
@@ -193,6 +196,7 @@ private:
     std::vector<std::shared_ptr<RouteEntry>>::iterator placeFor(const RouteEntry& entry,
                                                                 const std::shared_ptr<RouteEntry>& replaced);
     bool isTabInSight() const;
+    bool isMainOnTop() const;
     void discard(const std::shared_ptr<RouteEntry>& entry);
     void closed(RouteEntry& entry, const QVariant& result);
     void tellShown(const QQuickItem* freed);
@@ -207,6 +211,7 @@ private:
     std::vector<std::shared_ptr<RouteEntry>> m_entries;
     std::vector<std::shared_ptr<RouteEntry>> m_leaving; // closed, still moving out
     QPointer<QQuickItem> m_tab;                         // the stack of the tab that shows
+    std::vector<Answer<bool>> m_forMain;                // who waits for the main screen
     bool m_ending = false;                              // no page takes the last one's place
     bool m_clearing = false;                            // several close at once; nobody in between is shown
 };

@@ -58,15 +58,22 @@ Task<> AppUpgradeService::startUpgrade(QString address, bool forced)
         qInfo("AppUpgradeService is downloading now~~~~~~~~~~~~~~~ ");
         co_return;
     }
-    m_retries = true;
+    const CancelToken cancel = m_cancel = CancelToken();
+    set(DownloadAppState::Downloading, 0);
+    const auto ended = qScopeGuard([this, &cancel] {
+        if (!cancel.cancelled() && m_state == DownloadAppState::Downloading)
+            set(DownloadAppState::NotStart, 0);
+    });
     const bool mayStore = co_await ensurePermission();
+    const NetworkKind network = co_await readNetworkKind();
+    if (cancel.cancelled())
+        co_return;
     const QString noPermission = "当前无权限, 请确保您的储存权限";
     const QString noNetwork = "当前无网络, 请确保您的网络处于可用状态";
     if (!mayStore) {
         co_await tell(noPermission, "好的");
         co_return;
     }
-    const NetworkKind network = co_await readNetworkKind();
     if (network == NetworkKind::NO_NET) {
         co_await tell(noNetwork, "好的");
         co_return;
@@ -76,53 +83,52 @@ Task<> AppUpgradeService::startUpgrade(QString address, bool forced)
         if (!agreed)
             co_return;
     }
-    co_await downloadWithRetry(address, forced);
+    co_await downloadWithRetry(address, forced, cancel);
 }
 
-Task<> AppUpgradeService::downloadWithRetry(QString address, bool forced)
+Task<> AppUpgradeService::downloadWithRetry(QString address, bool forced, CancelToken cancel)
 {
     while (true) {
-        const bool isDone = co_await downloadAndInstall(address);
-        if (isDone)
+        const bool isDone = co_await downloadAndInstall(address, cancel);
+        if (isDone || cancel.cancelled())
             co_return;
         set(DownloadAppState::NotStart, 0);
-        if (!m_retries)
-            co_return;
         DialogText text;
         text.message = "网络异常, 更新失败，请重试！";
         text.mainText = forced ? "重试" : "以后再说";
         text.secondText = forced ? "" : "重试";
         const Choice again = forced ? Choice::Main : Choice::Second;
         const Choice choice = co_await showCommonDialog(text);
-        if (choice == again)
+        if (choice == again) {
+            set(DownloadAppState::Downloading, 0);
             continue;
+        }
         if (const auto dialog = updateDialog().lock())
             dialog->close(int(Choice::Second));
         co_return;
     }
 }
 
-Task<bool> AppUpgradeService::downloadAndInstall(QString address)
+Task<bool> AppUpgradeService::downloadAndInstall(QString address, CancelToken cancel)
 {
     try {
         const QVariant folder = co_await app().bridge.call("getExternalStorageDirectory");
         const QString path = packagePath(folder.toString(), address);
-        const qint64 length = co_await FileDownloader::headContentLength(address);
+        const qint64 length = co_await FileDownloader::headContentLength(address, cancel);
         qInfo("savePath--->%s  downloadLength--->%lld", qUtf8Printable(path), length);
         const QFileInfo known(path);
         if (known.exists() && known.size() > 0 && known.size() == length) {
             const bool isInstalled = co_await install(path);
-            if (isInstalled)
-                co_return true;
+            if (isInstalled || cancel.cancelled())
+                co_return isInstalled;
         }
         set(DownloadAppState::Downloading, 0);
-        m_cancel = CancelToken();
         DownloadOptions options;
-        options.cancel = m_cancel;
-        options.progress = [this](qint64 received, qint64 total) {
+        options.cancel = cancel;
+        options.progress = [this, cancel](qint64 received, qint64 total) {
             const double fraction = total > 0 ? std::clamp(double(received) / double(total), 0.0, 1.0) : 0;
-            if (m_state == DownloadAppState::Downloading)
-                set(m_state, fraction);
+            if (!cancel.cancelled())
+                set(DownloadAppState::Downloading, fraction);
         };
         const bool isThere = co_await FileDownloader::download(address, path, options);
         if (!isThere) {
@@ -154,7 +160,6 @@ Task<bool> AppUpgradeService::install(QString path)
 
 void AppUpgradeService::cancelUpgrade()
 {
-    m_retries = false;
     m_cancel.cancel("cancel");
     set(DownloadAppState::NotStart, 0);
     app().prefs.setString(postponedKey, app().clock.now().toString(Qt::ISODateWithMs));
@@ -178,29 +183,23 @@ class UpdatePanel : public PageLogic {
     Q_PROPERTY(double progress READ progress NOTIFY changed)
     Q_PROPERTY(QString label READ label CONSTANT)
 public:
-    void onInit() override { connect(&appUpgradeService(), &AppUpgradeService::changed, this, &UpdatePanel::changed); }
+    void onInit() override { connect(&appUpgradeService(), &AppUpgradeService::changed, this, &UpdatePanel::follow); }
     double progress() const { return appUpgradeService().progress(); }
     QString label() const { return "正在下载最新版本"; }
-    // From the tap on, until nothing is under way any more.
-    void show(bool shown)
-    {
-        m_shown = shown;
-        emit changed();
-    }
 
 signals:
     void changed();
 
 private:
+    void follow()
+    {
+        const DownloadAppState state = appUpgradeService().state();
+        m_shown = state == DownloadAppState::Downloading || (m_shown && state == DownloadAppState::Finish);
+        emit changed();
+    }
+
     bool m_shown = appUpgradeService().state() == DownloadAppState::Downloading;
 };
-
-Task<> upgrade(std::shared_ptr<UpdatePanel> panel, QString address, bool forced)
-{
-    panel->show(true);
-    co_await appUpgradeService().startUpgrade(address, forced);
-    panel->show(appUpgradeService().state() != DownloadAppState::NotStart);
-}
 
 // What the buttons say now.
 void label(DialogText& text, bool forced, bool isMobile)
@@ -220,13 +219,12 @@ Task<bool> showAppUpdateDialog(QString title, QString message, QString address, 
 {
     const NetworkKind network = co_await readNetworkKind();
     const bool isMobile = network == NetworkKind::MOBILE;
-    const auto panel = std::make_shared<UpdatePanel>();
     DialogText text;
     text.title = title;
     text.message = message.replace("\r\n", "\n");
     text.content = "app/views/DownloadPanel.qml";
-    text.contentLogic = panel;
-    text.mayClose = [panel, address, forced](Choice choice) {
+    text.contentLogic = std::make_shared<UpdatePanel>();
+    text.mayClose = [address, forced](Choice choice) {
         if (choice == Choice::Second) {
             appUpgradeService().cancelUpgrade();
             return true;
@@ -235,7 +233,7 @@ Task<bool> showAppUpdateDialog(QString title, QString message, QString address, 
             return false;
         if (appUpgradeService().state() == DownloadAppState::Downloading)
             return !forced;
-        spawnTap(nullptr, [panel, address, forced] { return upgrade(panel, address, forced); });
+        spawnTap(nullptr, [address, forced] { return appUpgradeService().startUpgrade(address, forced); });
         return false;
     };
     label(text, forced, isMobile);

@@ -16,24 +16,24 @@ public:
     double progress() const { return m_progress; } // 0 to 1
     QString releaseNotes;                          // of a newer version; "" while none is known
 
-    // Asks for what it needs, downloads and installs. Ends with the attempt, its questions included.
+    // Asks for what it needs, downloads and installs. Ends with the attempt, its questions included. All of it counts
+    // as downloading, and can be called off.
     Task<> startUpgrade(QString address, bool forced);
-    // Stops a download and hides optional updates for a week.
+    // Stops what is under way and hides optional updates for a week.
     void cancelUpgrade();
 
 signals:
     void changed();
 
 private:
-    Task<> downloadWithRetry(QString address, bool forced);
-    Task<bool> downloadAndInstall(QString address);
+    Task<> downloadWithRetry(QString address, bool forced, CancelToken cancel);
+    Task<bool> downloadAndInstall(QString address, CancelToken cancel);
     Task<bool> install(QString path);
     void set(DownloadAppState state, double progress);
 
     DownloadAppState m_state = DownloadAppState::NotStart;
     double m_progress = 0;
-    bool m_retries = true; // until the user cancels this one
-    CancelToken m_cancel;
+    CancelToken m_cancel; // of the last attempt
 };
 AppUpgradeService& appUpgradeService();
 

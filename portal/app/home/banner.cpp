@@ -5,9 +5,8 @@
 #include "portal/app/core/helpers.h"
 #include "portal/app/core/router.h"
 #include "portal/app/home/trading_shop.h"
+#include "portal/app/views/web_links.h"
 #include "portal/login/user_state.h"
-
-#include <QDesktopServices>
 
 namespace portal {
 namespace {
@@ -63,7 +62,7 @@ void BannerLogic::choose(int index)
     spawn([id] { return ReportService::sendReport(22, 1, id); });
     switch (banner.hrefSubId.value_or(0)) {
     case Outside:
-        QDesktopServices::openUrl(QUrl(banner.htmlUrl.value_or("")));
+        launchExternal(banner.htmlUrl.value_or(""));
         break;
     case Nothing:
         break;

@@ -70,6 +70,7 @@ TEST_F(Home, TheBackendSwitchesAndDefaultsFillTheGaps)
     answer("/qvx/user/checkPlay", R"({"pageType": 1.0})"); // no integer: the check counts as failed
     for (int times = 0; times < 2; ++times)
         finish(config.load());
+    finish(config.loadPlayPage());
     EXPECT_FALSE(config.showServerLabels);
     EXPECT_TRUE(config.chooseServerEnabled);
     EXPECT_EQ(config.cloudAutoLevelUrl, "");

@@ -54,10 +54,32 @@ Task<> loadServers()
     co_await openAreaCache().load(area, true);
 }
 
+// What decides about the main screen's tabs and where it begins, all asked at the same time.
+Task<> loadTabSettings()
+{
+    const AppConfig& config = app().config;
+    const auto group = loadLoggerConfig();
+    const auto beginning = remoteConfig().loadPlayPage();
+    if (config.isKwzMulti() || config.isCps())
+        co_await loadAppLoggerConfig();
+    co_await group;
+    co_await beginning;
+}
+
 Task<> runAndTell(Task<> (*step)(), Answer<bool> done)
 {
     const auto ended = qScopeGuard([&] { done.give(true); });
     co_await step();
+}
+
+// Ends with the step, or without it when it takes longer.
+Task<> waitAtMost(int ms, Task<> (*step)())
+{
+    const Answer<bool> done;
+    spawn(nullptr, [step, done] { return runAndTell(step, done); });
+    const Timer limit = app().clock.after(ms, [done] { done.give(false); });
+    const QFuture<bool> ended = done.future();
+    co_await ended;
 }
 
 // Steps that nobody waits for.
@@ -213,23 +235,21 @@ Task<> HomeViewLogic::loadServerList()
     }
 }
 
-// A backend that takes requests and never answers keeps nobody out: all steps share one patience, and go on by
+// A backend that takes requests and never answers keeps nobody out: these steps share one patience, and go on by
 // themselves when it ends.
 Task<> HomeViewLogic::waitFor(Task<> (*step)())
 {
     const qint64 begun = app().clock.ticks();
-    const Answer<bool> done;
-    spawn([step, done] { return runAndTell(step, done); });
-    const Timer limit = app().clock.after(m_patienceMs, [done] { done.give(false); });
-    const QFuture<bool> ended = done.future();
-    co_await ended;
+    co_await waitAtMost(m_patienceMs, step);
     m_patienceMs = std::max(0, m_patienceMs - int(app().clock.ticks() - begun));
 }
 
 // None of these fails: what can't be loaded stays as it was.
 Task<> HomeViewLogic::loadAppData()
 {
-    const AppConfig& config = app().config;
+    // Without its settings the main screen would show for the whole session what the operators have switched off, so
+    // they don't share the others' patience.
+    const auto tabSettings = waitAtMost(m_patienceMs, loadTabSettings);
     co_await waitFor(loadGameTypes);
     constexpr int leastMs = 3000;
     co_await waitFor(applyStartupTheme);
@@ -245,9 +265,7 @@ Task<> HomeViewLogic::loadAppData()
     targetProgress = 75;
     co_await waitFor(loadServers<OpenArea::History>);
     targetProgress = 80;
-    co_await waitFor(loadLoggerConfig);
-    if (config.isKwzMulti() || config.isCps())
-        co_await waitFor(loadAppLoggerConfig);
+    co_await tabSettings;
     alongside([] { return remoteConfig().load(); });
     reportAppOpen();
     reportThemeMode(theme().isDarkMode());
@@ -255,7 +273,7 @@ Task<> HomeViewLogic::loadAppData()
     const auto& group = userState().loggerConfig;
     initWechatForPackage(group ? group->wxAppId.value_or("") : "");
     targetProgress = 90;
-    if (config.isQwyMulti())
+    if (app().config.isQwyMulti())
         alongside([] { return countPageView(); });
 }
 

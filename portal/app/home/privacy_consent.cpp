@@ -2,8 +2,7 @@
 
 #include "portal/app/core/app_context.h"
 #include "portal/app/views/dialogs.h"
-
-#include <QDesktopServices>
+#include "portal/app/views/web_links.h"
 
 namespace portal {
 namespace {
@@ -32,7 +31,7 @@ public:
         const AppInfoConfig& info = app().info;
         const QString address = name == "service" ? info.service : name == "privacy" ? info.privacy : info.sdk;
         if (!address.isEmpty())
-            QDesktopServices::openUrl(address);
+            launchExternal(address);
     }
 
 signals:

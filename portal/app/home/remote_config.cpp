@@ -54,6 +54,10 @@ Task<> RemoteConfig::load()
 {
     const auto config = co_await api(ep::loggerGlobalConfig);
     apply(config.entity.value_or(RemoteAppConfig()));
+}
+
+Task<> RemoteConfig::loadPlayPage()
+{
     const auto check = co_await api(ep::checkPlay);
     playPageType = check.entity ? check.entity->pageType.value_or(0) : 0;
 }

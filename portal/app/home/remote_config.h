@@ -11,8 +11,10 @@ public:
     RemoteConfig();
     ~RemoteConfig();
 
-    // Fills everything below. What the backend doesn't say gets its default again.
+    // Fills everything below but what the next two load. What the backend doesn't say gets its default again.
     Task<> load();
+    // Where the main screen shall begin.
+    Task<> loadPlayPage();
     // The types of cloud devices; kept when the backend has none.
     Task<> loadCloudGameTypes();
 

@@ -8,11 +8,10 @@
 #include "portal/app/home/remote_config.h"
 #include "portal/app/home/web_page.h"
 #include "portal/app/views/dialogs.h"
+#include "portal/app/views/web_links.h"
 #include "portal/login/logout.h"
 #include "portal/login/user_data.h"
 #include "portal/login/user_state.h"
-
-#include <QDesktopServices>
 
 namespace portal {
 namespace {
@@ -46,7 +45,7 @@ public:
     Q_INVOKABLE void choose(int button)
     {
         if (button == int(Choice::Main) && isLink())
-            QDesktopServices::openUrl(*m_notice.url);
+            launchExternal(*m_notice.url);
         close(true);
     }
 
@@ -68,6 +67,7 @@ Task<bool> showAppNoticeIfAny()
     if (!known || !hasContent(*known))
         co_return true;
     const AppNoticeConfig notice = *known;
+    co_await router().mainScreenOnTop();
     if (notice.type == UpdateNotice) {
         const QString title = "更新公告";
         const QString message = notice.notice.value_or("").isEmpty() ? QString(usualNotes) : *notice.notice;
@@ -110,6 +110,7 @@ Task<> showLandscapeTip()
 {
     if (!app().prefs.getBool(landscapeKey, true))
         co_return;
+    co_await router().mainScreenOnTop();
     DialogText text;
     text.title = "横屏提示";
     text.message = "竖屏选服，横屏激战，三端互通！";
@@ -140,6 +141,7 @@ Task<> showNewestNotice()
     if (news == notices.end())
         co_return;
     const Num id = news->id.value_or(0);
+    co_await router().mainScreenOnTop();
     co_await showNoticeDialog(id);
 }
 
@@ -168,6 +170,7 @@ Task<> runStartPrompts()
     if (!isOld) {
         co_await showLandscapeTip();
     } else {
+        co_await router().mainScreenOnTop();
         updateOpen = true;
         co_await showNewVersionDialog();
         updateOpen = false;

@@ -1,4 +1,5 @@
-// What the main screen asks and tells once after each start, one thing after the other.
+// What the main screen asks and tells once after each start, one thing after the other. Nothing of it opens over
+// another page.
 #pragma once
 
 #include "portal/app/core/task.h"

@@ -106,9 +106,19 @@ void ThemeDownload::cancel()
     m_cancel.cancel("cancel");
 }
 
+void ThemeDownload::setRunning(bool running)
+{
+    m_running = running;
+    emit changed();
+}
+
 Task<bool> ThemeDownload::run()
 {
+    setRunning(true);
+    const auto ended = qScopeGuard([this] { setRunning(false); });
     const NetworkKind network = co_await readNetworkKind();
+    if (m_cancel.cancelled())
+        co_return false;
     if (network == NetworkKind::NO_NET) {
         co_await tell("当前无网络, 请确保您的网络处于可用状态", "好的");
         co_return false;
@@ -140,12 +150,8 @@ Task<bool> ThemeDownload::download()
 {
     constexpr int receiveMs = 120000;
     qInfo("DownlaodTheme zip");
-    m_running = m_shown = true;
+    m_shown = true;
     emit changed();
-    const auto ended = qScopeGuard([this] {
-        m_running = false;
-        emit changed();
-    });
     const QString path = app().globals.localPath("/asset.zip");
     const QString address = m_pack.resUrl.value_or("");
     DownloadOptions options;
@@ -166,6 +172,8 @@ Task<bool> ThemeDownload::download()
         qInfo("%s", error.what());
         co_return false;
     }
+    if (m_cancel.cancelled())
+        co_return false;
     if (theme().isLightStored() == m_wasLight) // else the user has chosen anew meanwhile
         theme().setMode(RJThemeMode::DARK_MODE);
     co_return true;
@@ -186,7 +194,6 @@ Task<> showThemeSwitchDialog(ThemeSkinPack pack, bool isUpdate)
     const auto follow = [&dialog, download] { // the buttons follow the download
         DialogText next = dialog->text();
         next.mainText = download->running() ? "正在下载" : "下载并应用";
-        next.secondText = download->running() ? "" : "我再想想";
         dialog->setButtonColors(download->running() ? QVariantList{QColor("#B8B2A8")} : QVariantList());
         dialog->change(next);
     };

@@ -38,6 +38,7 @@ signals:
 private:
     Task<bool> download();
     void setProgress(double progress);
+    void setRunning(bool running);
 
     ThemeSkinPack m_pack;
     const bool m_wasLight;

@@ -524,7 +524,8 @@ TEST_F(App, ATapTellsThatItTakesLongAndThatItFailed)
     const auto busy = showBusyDialog();
     advance(20);
     EXPECT_FALSE(find("waiting")) << "one sign is enough";
-    busy->close();
+    back(); // nobody has to wait
+    EXPECT_FALSE(busy->isOpen());
     const auto question = openDialog({.message = "先回答"});
     advance(20);
     EXPECT_FALSE(find("waiting")) << "it is the user's turn";

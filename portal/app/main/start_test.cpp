@@ -172,6 +172,50 @@ TEST_F(Start, ASilentBackendKeepsNobodyOut)
     settle();
 }
 
+TEST_F(Start, ASlowBackendStillDecidesAboutTheTabs)
+{
+    answer("/smallTarget/getLoggerConfig", "{}");
+    answer("/app/logger/config/getConfig", R"({"isShowUserScore": 0})");
+    answer("/qvx/user/checkPlay", R"({"pageType": 1})");
+    std::vector<Timer> answers;
+    backend->onRequest = [&](const HttpRequest& request) {
+        constexpr int slowMs = 1500;
+        if (!request.path.startsWith('/'))
+            return;
+        const Answer<bool> arrival;
+        backend->late[request.number] = {arrival, {.body = backend->replies[request.path]}};
+        const bool comes = request.path != "/qvxApp/package/gameTypeInfo";
+        if (comes)
+            answers.push_back(shell->context.clock.after(slowMs, [arrival] { arrival.give(true); }));
+    };
+    start("/home_screen");
+    for (int second = 0; second < 16 && !isOpen("/main_screen"); ++second)
+        advance(1000);
+    advance(300);
+    EXPECT_TRUE(find("navigation/me"));
+    EXPECT_FALSE(find("navigation/mission_lobby"));
+    EXPECT_TRUE(property("navigation/version_hall", "chosen").toBool());
+    backend->onRequest = nullptr;
+    backend->late.clear();
+    settle();
+}
+
+TEST_F(Start, PromptsWaitForTheMainScreen)
+{
+    const QString path = "/app/logger/config/getNoticeConfig";
+    answer(path, R"({"type": 1, "notice": "今晚在灯河放灯"})");
+    const Answer<bool> arrival;
+    backend->held[path] = arrival;
+    startWhole();
+    shell->router->open("/setting_screen");
+    advance(300);
+    arrival.give(true);
+    advance(300);
+    EXPECT_FALSE(find("message"));
+    back();
+    EXPECT_EQ(text("message"), "今晚在灯河放灯");
+}
+
 TEST_F(Start, EachPackageHasItsTabs)
 {
     start("/main_screen");
@@ -324,6 +368,23 @@ TEST_F(Start, AnUpdateGoesOnBehindItsDialogAndMustBeThePublishers)
     EXPECT_TRUE(QFile::exists(path));
     EXPECT_EQ(text("percent"), "100%");
     picture("prompt-update-done");
+}
+
+TEST_F(Start, AnUpdateCanBeCalledOffFromTheFirstTapOn)
+{
+    const QString package = "http://files.test/app_2.apk";
+    publish(46);
+    answer("/app/logger/config/getNoticeConfig", "null");
+    backend->endless.insert(package);
+    startWhole();
+    press("main");
+    EXPECT_EQ(text("percent"), "0%");
+    EXPECT_EQ(asked(package), 1u);
+    press("second");
+    EXPECT_FALSE(find("percent"));
+    EXPECT_EQ(appUpgradeService().state(), DownloadAppState::NotStart);
+    EXPECT_EQ(asked(package), 1u) << "nothing is downloaded";
+    EXPECT_FALSE(find("message") && text("message").startsWith("网络异常"));
 }
 
 TEST_F(Start, AnUpdateThatWasPutOffStillTellsThatItFails)

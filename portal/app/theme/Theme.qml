@@ -64,6 +64,7 @@ QtObject {
     readonly property color dialogLine: "#E5E5E5"
     readonly property color dialogGold: "#B97A0A"
     readonly property color dialogLink: "#767676"
+    readonly property color dialogRed: "#E02020"
 
     // the loading panel
     readonly property color panel: dark ? "#E6D8D8D8" : "#B3000000"

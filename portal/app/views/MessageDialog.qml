@@ -78,7 +78,7 @@ DialogCard {
                 width: card.width / (card.two ? 2 : 1)
                 height: buttons.height
                 text: modelData
-                color: card.two && index === 0 ? Theme.dialogTitle : Theme.dialogGold
+                color: card.two && index === 0 ? Theme.dialogTitle : card.logic.deletes ? Theme.dialogRed : Theme.dialogGold
                 font.pixelSize: 16
                 onTapped: card.logic.choose(index + 1)
             }

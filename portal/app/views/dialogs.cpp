@@ -144,6 +144,17 @@ Task<bool> confirm(QString question, QString no, QString yes)
     co_return choice == Choice::Second;
 }
 
+Task<bool> confirmDelete(QString question)
+{
+    DialogText text;
+    text.message = question;
+    text.mainText = "取消";
+    text.secondText = "删除";
+    text.deletes = true;
+    const Choice choice = co_await showCommonDialog(text);
+    co_return choice == Choice::Second;
+}
+
 Task<> tell(QString message, QString button)
 {
     DialogText text;
@@ -165,7 +176,8 @@ Task<Choice> showPictureDialog(DialogText text, DialogPicture picture)
 std::shared_ptr<RouteEntry> showBusyDialog(const QString& text)
 {
     const auto logic = std::make_shared<BusyLogic>(text);
-    return router().show("app/views/BusyDialog.qml", logic, {.kind = PageKind::Busy, .dismissable = false});
+    return router().show("app/views/BusyDialog.qml", logic,
+                         {.kind = PageKind::Busy, .dismissable = false, .closesByBack = true});
 }
 
 void showOverlayOnce(const QString& page, const std::shared_ptr<PageLogic>& logic, const QPointF& place)

@@ -15,6 +15,7 @@ struct DialogText {
     QString message = {};
     QString mainText = "确定";
     QString secondText = {}; // "": one button
+    bool deletes = false;    // the second button does, and is red
     // A QML file and its controller, in place of the message (titled dialog) or under it (picture dialog).
     QString content = {};
     std::shared_ptr<PageLogic> contentLogic = {};
@@ -39,6 +40,7 @@ class Dialog : public PageLogic {
     Q_PROPERTY(QString message READ message NOTIFY changed)
     Q_PROPERTY(QString mainText READ mainText NOTIFY changed)
     Q_PROPERTY(QString secondText READ secondText NOTIFY changed)
+    Q_PROPERTY(bool deletes READ deletes NOTIFY changed)
     Q_PROPERTY(bool hasContent READ hasContent CONSTANT)
     Q_PROPERTY(QString picture READ picture CONSTANT)
     Q_PROPERTY(bool centred READ centred CONSTANT)
@@ -60,6 +62,7 @@ public:
     QString message() const { return m_text.message; }
     QString mainText() const { return m_text.mainText; }
     QString secondText() const { return m_text.secondText; }
+    bool deletes() const { return m_text.deletes; }
     bool hasContent() const { return !m_text.content.isEmpty(); }
     QString picture() const { return m_picture.name; }
     bool centred() const { return m_picture.centred; }
@@ -86,6 +89,8 @@ std::shared_ptr<Dialog> openDialog(DialogText text, std::optional<DialogPicture>
 Task<Choice> showCommonDialog(DialogText text);
 // The same for a question whose gold answer goes on: false for the other one, and when somebody else closed it.
 Task<bool> confirm(QString question, QString no, QString yes);
+// The same before something is deleted.
+Task<bool> confirmDelete(QString question);
 // The same for something to know.
 Task<> tell(QString message, QString button = "我知道了");
 // The same with a title and, if wanted, a view of the caller's. The back key closes it, too.
@@ -93,7 +98,8 @@ Task<Choice> showAppDialog(DialogText text);
 // Picture, title, long message, gold button, grey link.
 Task<Choice> showPictureDialog(DialogText text, DialogPicture picture);
 
-// Turns over the page until the caller closes it. The text says what takes so long.
+// Turns over the page until the caller closes it. The text says what takes so long. The back key takes it away, and
+// what takes long goes on.
 std::shared_ptr<RouteEntry> showBusyDialog(const QString& text = "");
 
 // One small view at a place of the screen; any tap takes it away. Nothing when one is shown already.

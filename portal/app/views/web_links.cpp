@@ -2,17 +2,22 @@
 
 #include <QDebug>
 #include <QDesktopServices>
-#include <QUrl>
 
 namespace portal {
 
-std::function<bool(const QString& link)> launchExternal = [](const QString& link) {
-    const QUrl url(link);
-    const bool isOpened = QDesktopServices::openUrl(url);
+std::function<bool(const QUrl& link)> openOutside = QDesktopServices::openUrl;
+
+bool launchExternal(const QString& link, LinkTo to)
+{
+    const QUrl url(link.trimmed());
+    const QString scheme = url.scheme();
+    const bool isWeb = scheme == "http" || scheme == "https";
+    const bool isLocal = scheme.isEmpty() || scheme == "file" || scheme == "qrc" || scheme == "content";
+    const bool isOpened = (isWeb || (to == LinkTo::Apps && !isLocal)) && openOutside(url);
     qInfo("%s %s outside", isOpened ? "opened" : "nothing opens",
           qUtf8Printable(url.toString(QUrl::RemoveQuery | QUrl::RemoveUserInfo)));
     return isOpened;
-};
+}
 
 bool hasWebEngine = false;
 std::function<void(const QString& url, const QString& referer, bool isDark)> expectWebPage;
@@ -30,13 +35,10 @@ bool showsWebLink(const QString& link)
     if (isWebLink(link))
         return true;
     const QString download = "rjbkdownload://";
-    const QString target = link.startsWith(download) ? link.mid(download.size()) : link;
-    const QString scheme = QUrl(target).scheme();
-    const bool isDownload = target.size() != link.size();
-    const bool isSafe =
-        isDownload ? scheme == "http" || scheme == "https" : scheme != "file" && scheme != "qrc" && !scheme.isEmpty();
-    if (isSafe)
-        launchExternal(target);
+    if (link.startsWith(download))
+        launchExternal(link.mid(download.size()));
+    else
+        launchExternal(link, LinkTo::Apps);
     return false;
 }
 

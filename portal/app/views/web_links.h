@@ -1,19 +1,24 @@
 // What becomes of the links in pages of the web, whichever of our pages they show in.
 #pragma once
 
-#include <QString>
+#include <QUrl>
 
 #include <functional>
 
 namespace portal {
 
-// What opens links outside this app; false when nothing can. Tests put their own here.
-extern std::function<bool(const QString& link)> launchExternal;
+enum class LinkTo {
+    Web,  // a page for the browser
+    Apps, // payments, phone numbers and the like: whatever app takes the link
+};
+// Opens a link outside this app; false when nothing does. Programs and documents of this device are never opened.
+bool launchExternal(const QString& link, LinkTo to = LinkTo::Web);
+// The system's part of it. Tests put their own here.
+extern std::function<bool(const QUrl& link)> openOutside;
 
 // Whether a web view can show it itself: the web, and a page's own pieces.
 bool isWebLink(const QString& link);
-// Whether a web view shows the link. What it doesn't show goes to the app that does, unless it would open a program or
-// a document of this device.
+// Whether a web view shows the link. What it doesn't show goes to the app that does.
 bool showsWebLink(const QString& link);
 
 // The program sets these when it has a web engine.
