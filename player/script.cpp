@@ -59,7 +59,7 @@ constexpr Command kCommands[] = {
     {"resize", 2, 2},       {"expect-window", 1, 1}, {"expect-gone", 1, 1},   {"expect-text", 2, 2},
     {"random", 1, 2},       {"expect-log", 1, 1},    {"expect-no-log", 1, 1}, {"capture", 1, 1},
     {"same-picture", 2, 2}, {"wait-text", 2, 3},     {"host", 1, 2},          {"compose", 1, 1},
-    {"quit", 0, 0},         {"die", 0, 0},           {"enter", 2, 3},
+    {"quit", 0, 0},         {"die", 0, 0},           {"enter", 2, 3},         {"type-from", 2, 2},
 };
 
 // The way of each run that looks at something else. What is entered stands for {0} and {1}.
@@ -331,6 +331,19 @@ bool Script::Play(const Line& line)
     if (command == "type") {
         if (m_frames == 0)
             Input::Send({KeyEvent::Text, 0, false, false, false, word(1)});
+        return m_frames > 0;
+    }
+    if (command == "type-from") { // what follows the text in a file beside the captures, up to the line's end
+        if (m_frames == 0) {
+            const std::string text = common::ReadFile(captureFolder + "/" + word(1)).value_or("");
+            const size_t at = text.rfind(word(2));
+            if (at == text.npos) {
+                m_frames = -1;
+                return WaitOrFail(false, "", "the file has no such text");
+            }
+            const size_t begin = at + word(2).size();
+            Input::Send({KeyEvent::Text, 0, false, false, false, text.substr(begin, text.find('\n', begin) - begin)});
+        }
         return m_frames > 0;
     }
     if (command == "compose") {

@@ -17,6 +17,7 @@
 //                                  They may end the game, and the script with it.
 //     scroll -3                    lines of the wheel
 //     type "some text"
+//     type-from FILE "…"           what follows the text on its last line in a file beside the captures
 //     compose "deng"               what an input method is at, in ASCII; "" when it is done
 //     key Return                   also key Control+a
 //     resize 800 480

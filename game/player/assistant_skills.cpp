@@ -279,7 +279,7 @@ bool AssistantAI::CustomAutoAttackMonster(Monster* monster)
     }
     const int64_t most = m_Self.GetProperty(role_max_hp);
     const bool isHurt = own.restore_hp_warn > 0 && most > 0 &&
-                        own.restore_hp_warn >= m_Self.GetProperty(role_hp) * 100 / most &&
+                        double(own.restore_hp_warn) + 1 > double(m_Self.GetProperty(role_hp)) * 100 / double(most) &&
                         Now() - own.restore_current_tick >= uint32_t(std::max(own.restore_interval, 0));
     if (isHurt && First(own.restore_skills, useMissing)) {
         own.restore_current_tick = Now();

@@ -46,7 +46,7 @@ bool PickUp::Wants(const RoleItem& item, int wishes) const
             return false;
         // The server would refuse it, and say so at each coin that lies on it.
         if ((wishes & Auto) &&
-            m_Self.GetProperty(role_weight) + kind->SelfWeight >= m_Self.GetProperty(role_max_weight))
+            double(m_Self.GetProperty(role_weight)) + kind->SelfWeight >= double(m_Self.GetProperty(role_max_weight)))
             return false;
     }
     return (wishes & Force) || ((wishes & Auto) && item.IsAutoPickUp()) || ((wishes & Manual) && item.IsManualPickUp());

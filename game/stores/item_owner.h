@@ -5,6 +5,7 @@
 #include "game/protocol/codec.h"
 #include "game/protocol/game_codes.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <optional>
 
@@ -46,10 +47,10 @@ public:
     virtual uint32_t GetClientSkillCD(const SkillDB& skill) const = 0;      // how long the next one takes
     virtual uint32_t GetClientSkillChainCD(const SkillDB& skill) const = 0; // and that of skills that rest with it
 
-    // The cells of a page of the bag that are open.
+    // The cells of a page of the bag that are open, as far as a server can mean what it says.
     int GetBagPageSize(int page) const
     {
-        return int(GetProperty(protocol::role_attr(protocol::role_bag_size_0 + page)));
+        return int(std::clamp<int64_t>(GetProperty(protocol::role_attr(protocol::role_bag_size_0 + page)), 0, 0xffff));
     }
     int GetPakageSiteCount() const
     {

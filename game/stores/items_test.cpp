@@ -186,6 +186,15 @@ TEST_F(ItemStore, OpensAPackWhenThereIsRoom)
     EXPECT_THAT(player.sent, ElementsAre("use 100001"));
 }
 
+TEST_F(ItemStore, CountsABagOfAnySize)
+{
+    for (const int64_t size : {std::numeric_limits<int64_t>::max(), int64_t(1) << 31, int64_t(0x7fffffff)}) {
+        for (int page = 0; page < PackData::PAGE_COUNT; ++page)
+            player.attributes[role_attr(role_bag_size_0 + page)] = size;
+        EXPECT_GE(player.GetPakageSiteCount(), PackData::PAGE_COUNT * PackData::SIZE) << size;
+    }
+}
+
 TEST_F(ItemStore, AsksBeforeBoundThingsAreDropped)
 {
     TestWindows windows;

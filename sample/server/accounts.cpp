@@ -1,50 +1,39 @@
 #include "game/protocol/error_codes.h"
-#include "game/protocol/login_digest.h"
 #include "game/protocol/role_records.h"
 
 #include "game/protocol/tables.h"
 
 #include "sample/server/accounts.h"
+#include "sample/server/identities.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <random>
 
 namespace sample {
 
 using namespace protocol;
 
-std::string Accounts::KeyOf(std::string_view name)
+void Accounts::HandOver(KeptRecords& kept)
 {
-    std::string key(name);
-    std::transform(key.begin(), key.end(), key.begin(),
-                   [](char letter) { return letter >= 'A' && letter <= 'Z' ? char(letter + 32) : letter; });
-    return key;
-}
-
-SampleAccount* Accounts::Find(KeptRecords& kept, std::string_view name)
-{
-    SampleAccount* found = nullptr;
-    const std::string lower = KeyOf(name);
-    kept.ForEach<SampleAccount>([&](const std::string& owner, SampleAccount& account) {
-        if (owner == lower)
-            found = &account;
+    kept.ForEach<SampleAccount>([&](const std::string& name, SampleAccount& account) {
+        if (account.digest.empty())
+            return;
+        if (Identities::Find(*kept.World(), name).is_null()) {
+            nlohmann::json person = Identities::Make(*kept.World(), name, "");
+            std::string digits;
+            for (const char byte : std::string_view(account.digest))
+                digits += fmt::format("{:02x}", uint8_t(byte));
+            person["digest"] = digits;
+            Identities::Keep(*kept.World(), person);
+        }
+        account.digest = std::string();
     });
-    return found;
-}
-
-bool Accounts::AreClosed(KeptRecords& kept)
-{
-    bool areClosed = false;
-    kept.ForEach<SampleAccount>(
-        [&](const std::string&, SampleAccount& account) { areClosed = areClosed || !account.digest.empty(); });
-    return areClosed;
 }
 
 SampleAccount& Accounts::Open(KeptRecords& kept, std::string_view name)
 {
-    SampleAccount& account = kept.Of<SampleAccount>(KeyOf(name));
+    SampleAccount& account = kept.Of<SampleAccount>(Identities::KeyOf(name));
     if (!account.user_id) {
         u32 last = 0;
         kept.ForEach<SampleAccount>(
@@ -52,30 +41,6 @@ SampleAccount& Accounts::Open(KeptRecords& kept, std::string_view name)
         account.user_id = last + 1;
     }
     return account;
-}
-
-void Accounts::Register(KeptRecords& kept, std::string_view name, std::string_view password)
-{
-    Open(kept, name).digest = InnerLoginDigest(name, password);
-}
-
-std::string Accounts::GiveToken(KeptRecords& kept, std::string_view name)
-{
-    std::random_device random;
-    std::string token;
-    while (token.size() < 32)
-        token += fmt::format("{:08x}", random());
-    kept.Of<SampleToken>(token).account = KeyOf(name);
-    return token;
-}
-
-bool Accounts::IsToken(KeptRecords& kept, std::string_view name, std::string_view token)
-{
-    bool isHis = false;
-    kept.ForEach<SampleToken>([&](const std::string& known, const SampleToken& given) {
-        isHis = isHis || (known == token && given.account == KeyOf(name));
-    });
-    return isHis;
 }
 
 ROLE_BRIEF_INFO& Accounts::AddRole(KeptRecords& kept, std::string_view account, ROLE_BRIEF_INFO role)

@@ -12,6 +12,7 @@
 #include "sample/server/accounts.h"
 #include "sample/server/attacks.h"
 #include "sample/server/feature.h"
+#include "sample/server/identities.h"
 
 #include <fmt/format.h>
 
@@ -36,8 +37,14 @@ GameServer::GameServer(GameOptions options, GameScript script, std::shared_ptr<K
       m_listener(std::in_place, "the game server", options.port)
 {
     m_options.port = m_listener->Port();
-    for (const auto& [account, password] : m_script.accounts)
-        Accounts::Register(*m_kept, account, password);
+    Accounts::HandOver(*m_kept);
+    WorldStore& world = *m_kept->World();
+    for (const auto& [name, password] : m_script.accounts) {
+        nlohmann::json account = Identities::Find(world, name);
+        if (account.is_null())
+            account = Identities::Make(world, name, "");
+        Identities::SetPassword(world, account, password);
+    }
     for (const auto& [account, fields] : m_script.roles) {
         ROLE_BRIEF_INFO role;
         Parse(ROLE_BRIEF_INFO::kLayout, &role, fields);

@@ -6,7 +6,6 @@
 #include "sample/server/game_script.h"
 #include "sample/server/kept_records.h"
 #include "sample/server/listener.h"
-#include "sample/server/world_store.h"
 #include "sample/server/world_time.h"
 
 #include <cstdint>
@@ -28,18 +27,17 @@ namespace sample {
 class GameServer;
 
 struct GameOptions {
-    uint16_t port = 0;                      // 0 takes a free one
-    int delay = 0;                          // milliseconds that a question and its answer are on the way
-    int uneven = 0;                         // up to so many more for each message, which keep their order
-    int load = 0;                           // what the server says of itself: 100 is full
-    uint32_t refusal = 0;                   // other than 0: refuses every client
-    int seats = 0;                          // so many may be logged in, the others wait; 0 is no limit
-    int crowd = -1;                         // guests in the town that roles come to; less than 0: there is no town
-    int day = 86'400'000;                   // milliseconds that a day of this world lasts
-    bool echo = false;                      // decodes each message and sends it back instead of acting on it
-    bool shows = false;                     // prints what comes and goes
-    bool names = false;                     // players must tell their real names first
-    std::shared_ptr<WorldStore> world = {}; // the portal's accounts, which are good here too
+    uint16_t port = 0;    // 0 takes a free one
+    int delay = 0;        // milliseconds that a question and its answer are on the way
+    int uneven = 0;       // up to so many more for each message, which keep their order
+    int load = 0;         // what the server says of itself: 100 is full
+    uint32_t refusal = 0; // other than 0: refuses every client
+    int seats = 0;        // so many may be logged in, the others wait; 0 is no limit
+    int crowd = -1;       // guests in the town that roles come to; less than 0: there is no town
+    int day = 86'400'000; // milliseconds that a day of this world lasts
+    bool echo = false;    // decodes each message and sends it back instead of acting on it
+    bool shows = false;   // prints what comes and goes
+    bool names = false;   // players must tell their real names first
 };
 
 using Parts = std::map<std::type_index, std::shared_ptr<void>>;

@@ -1,17 +1,21 @@
 // The client's connection against the sample server, which runs as a process of its own.
 #include "sample/server/game_server.h"
 
+#include "common/base64.h"
 #include "common/cipher_keys.h"
+#include "common/digest.h"
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/shared_time.h"
 #include "engine/core/world.h"
+#include "engine/web/request.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/message_module.h"
 #include "game/handlers/refusal_handlers.h"
 #include "game/handlers/session_handlers.h"
+#include "game/login/register.h"
 #include "game/net/net_module.h"
 #include "game/net/network_utility.h"
 #include "game/net/submit_form.h"
@@ -49,6 +53,7 @@
 #include "sample/server/database.h"
 #include "sample/server/market_scene.h"
 #include "sample/server/portal_accounts.h"
+#include "sample/server/register_service.h"
 
 #include "ClientGS.pb.h"
 
@@ -1107,10 +1112,99 @@ TEST_F(ClientTest, AccountsOfThePortalAreGoodHereToo)
     }
     EXPECT_EQ(byWord(LoginReq3rd(), token), ERR_OK) << reply->entity.dump();
     EXPECT_EQ(byWord(CloudLoginReq3rd(), token), ERR_OK);
-    EXPECT_EQ(logIn("newcomer", "reeds123"), ERR_OK) << "nobody has it";
+    EXPECT_EQ(logIn("newcomer", "reeds123"), ERR_LOGIN_WRONG_USER);
     portal.Answer("/smallTarget/register",
                   {{"username", "newcomer"}, {"password", "reeds123"}, {"password2", "reeds123"}}, "");
     EXPECT_EQ(logIn("newcomer", "reeds124"), ERR_LOGIN_WRONG_PASSWORD) << "the portal made it meanwhile";
+    EXPECT_EQ(logIn("newcomer", "reeds123"), ERR_OK);
+}
+
+// Whoever knows nothing but a name or a number.
+TEST_F(ClientTest, StrangersOpenNoAccount)
+{
+    ASSERT_EQ(common::CipherKeys::Load("sample/content/settings/ciphers.cfg"), "");
+    const std::string file = engine::Folders::Data() + "/world.db";
+    const auto kept = std::make_shared<sample::KeptRecords>();
+    kept->Join(std::make_shared<sample::WorldStore>(file));
+    sample::PortalAccounts portal(*kept->World());
+    sample::RegisterService service(kept);
+    sample::WebServer web;
+    sample::ServeLoginPage(web, kept->World());
+    const Server server({"game", "port=0", "world=" + file});
+    const std::string phone = "13800012345";
+
+    const auto forward = [&](const char* path, const nlohmann::json& request) {
+        const nlohmann::json envelope{{"url", common::EncodeBase64(path)},
+                                      {"postdata", common::EncodeBase64(request.dump())}};
+        return nlohmann::json::parse(service.Answer(envelope.dump()));
+    };
+    const auto form = [&](const std::string& fields) {
+        return nlohmann::json::parse(service.Answer(fields))["state"].get<int>();
+    };
+    const auto sendCode = [&] {
+        return forward("/SendVerifyCode", {{"phone", phone}, {"biztype", "1"}, {"sign", SignOfCode(phone + "1")}});
+    };
+    const auto code = [&] { return portal.CodeFor(phone); };
+    const auto logIn = [&](const std::string& account, const std::string& password) {
+        EXPECT_TRUE(Greet(server));
+        return LogIn(account, password).errcode;
+    };
+    const auto byWord = [&](const std::string& account, const std::string& token) {
+        EXPECT_TRUE(Greet(server));
+        LoginReq3rd login;
+        login.user_name = account;
+        login.token.assign(token.begin(), token.end());
+        return Ask<LoginAck>(login).errcode;
+    };
+
+    // The number says nothing of the code, and nobody tries them all.
+    EXPECT_EQ(sendCode()["code"], 0);
+    const std::string first = code(), wrong = first == "12345" ? "54321" : "12345";
+    for (int i = 0; i < 5; ++i)
+        EXPECT_NE(forward("/Register", {{"accountname", phone}, {"verifycode", wrong}})["code"], 0);
+    EXPECT_NE(forward("/Register", {{"accountname", phone}, {"verifycode", first}})["code"], 0);
+    EXPECT_NE(forward("/Register", {{"accountname", phone}, {"password", "lantern1"}})["code"], 0);
+    sendCode();
+    const auto made = forward("/Register", {{"accountname", phone}, {"verifycode", code()}});
+    ASSERT_EQ(made["code"], 0) << made;
+
+    // An account without a password opens by its own token.
+    EXPECT_EQ(logIn(phone, "any"), ERR_LOGIN_WRONG_PASSWORD);
+    EXPECT_EQ(byWord(phone, "any"), ERR_LOGIN_WRONG_PASSWORD);
+    EXPECT_EQ(byWord(phone, made["entitydata"]["logintoken"]), ERR_OK);
+
+    // Nor does a stranger's phone become that of somebody of the portal.
+    sendCode();
+    const std::string bind = "act=bindphonenumber&username=xiaotang&phonenumber=13800012346&verycode=";
+    EXPECT_EQ(form("act=sendphonecode&username=xiaotang&phonenumber=13800012346&apptype=1&sign=" +
+                   SignOfCode("xiaotang138000123461")),
+              1);
+    const std::string known = portal.CodeFor("13800012346");
+    EXPECT_EQ(form(bind + known), 2);
+    EXPECT_EQ(form(bind + known + "&password=" + common::Md5HexUpper("xiaotanglantern2")), 1);
+
+    // One name is one person's, whoever was asked first.
+    EXPECT_EQ(forward("/Register", {{"accountname", "Ache"}, {"password", "mine1234"}})["code"], 9024);
+    EXPECT_EQ(forward("/Register", {{"accountname", "river"}, {"password", "lantern1"}})["code"], 0);
+    for (const char* const name : {"ACHE", "river"})
+        EXPECT_EQ(portal
+                      .Answer("/smallTarget/register",
+                              {{"username", name}, {"password", "mine1234"}, {"password2", "mine1234"}}, "")
+                      ->code,
+                  9024)
+            << name;
+    EXPECT_EQ(portal.Answer("/smallTarget/login", {{"userName", "river"}, {"passWord", "lantern1"}}, "")->code, 0);
+
+    // The login page asks for the password, too.
+    const auto page = [&](const std::string& body) {
+        const auto request = engine::WebRequest::Post(web.Address() + "/accounts/lamp", body, 30);
+        EXPECT_TRUE(Wait([&] { return request->IsDone(); }));
+        return request->Status() == 200 ? request->Body() : "";
+    };
+    for (const std::string& body : {std::string("ache"), std::string("ache\nmine1234"), phone + "\n", phone})
+        EXPECT_EQ(page(body), "") << body;
+    EXPECT_EQ(byWord("ache", page("ache\nlantern1")), ERR_OK);
+    EXPECT_EQ(byWord("灯客", page("灯客\nreeds123")), ERR_OK) << "somebody new";
 }
 
 TEST_F(ClientTest, AnothersWordOpensNoAccountThatHasAPassword)

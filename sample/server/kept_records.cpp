@@ -8,7 +8,7 @@
 
 namespace sample {
 
-KeptRecords::KeptRecords(const std::string& file) : m_file(file)
+KeptRecords::KeptRecords(const std::string& file) : m_file(file), m_world(std::make_shared<WorldStore>(file))
 {
     // A killed server loses nothing by it, only a machine that loses its power.
     m_file.Run("PRAGMA synchronous = OFF");

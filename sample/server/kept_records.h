@@ -6,10 +6,11 @@
 #pragma once
 
 #include "game/protocol/codec.h"
-#include "sample/server/database.h"
+#include "sample/server/world_store.h"
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -41,6 +42,10 @@ public:
         }
     }
 
+    // Who the people are, for identities.h: kept in the same file, unless they are the portal's too.
+    const std::shared_ptr<WorldStore>& World() const { return m_world; }
+    void Join(std::shared_ptr<WorldStore> world) { m_world = std::move(world); }
+
     // Writes what has changed since.
     void Save();
 
@@ -54,6 +59,7 @@ private:
     void* Find(const protocol::Layout& layout, std::string_view owner);
 
     Database m_file;
+    std::shared_ptr<WorldStore> m_world;
     std::map<std::pair<std::string_view, std::string>, Entry> m_entries; // by type and owner
 };
 

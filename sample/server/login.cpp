@@ -6,7 +6,7 @@
 #include "game/protocol/session_messages.h"
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
-#include "sample/server/portal_accounts.h"
+#include "sample/server/identities.h"
 #include "sample/server/register_service.h"
 
 #include <algorithm>
@@ -85,7 +85,7 @@ RealnameInfoNtf NameOf(Client& client, u32 user)
 void LogIn(Client& client, const std::string& name, i32 fault)
 {
     LoginAck ack;
-    if (!fault && IsOnline(client, Accounts::KeyOf(name)))
+    if (!fault && IsOnline(client, Identities::KeyOf(name)))
         fault = ERR_ALREADYONLINE;
     if (!fault && !HasSeat(client.Server())) {
         client.Get<Queue>() = {name, Now()};
@@ -98,7 +98,7 @@ void LogIn(Client& client, const std::string& name, i32 fault)
             client.session = std::make_shared<Session>();
         }
         ack.dbobjid = Accounts::Open(client.Server().Kept(), name).user_id;
-        client.session->account = Accounts::KeyOf(name);
+        client.session->account = Identities::KeyOf(name);
         for (GameServer* const server : client.Server().OfWorld()) // those of the account's other devices end
             std::erase_if(server->Sessions(),
                           [&](const auto& one) { return one.second->account == client.session->account; });
@@ -136,45 +136,31 @@ void MoveQueue(GameServer& server)
         }
 }
 
-// What stands for the account's password; none when any will do.
-std::string DigestOf(GameServer& server, const std::string& name)
-{
-    const SampleAccount* const account = Accounts::Find(server.Kept(), name);
-    if (account && !account->digest.empty())
-        return std::string(account->digest);
-    return server.Options().world ? PortalAccounts::LoginDigest(*server.Options().world, name) : "";
-}
-
 void OnLogin(Client& client, const LoginReq& login)
 {
-    const std::string digest = DigestOf(client.Server(), login.UserName);
-    i32 fault = ERR_OK;
-    if (digest.empty() && Accounts::AreClosed(client.Server().Kept()))
-        fault = ERR_LOGIN_WRONG_USER;
-    else if (!digest.empty() && AsText(login.password) != LoginDigest(digest, client.randomKey))
-        fault = ERR_LOGIN_WRONG_PASSWORD;
-    LogIn(client, login.UserName, fault);
+    const WorldStore& world = *client.Server().Kept().World();
+    const nlohmann::json account = Identities::Find(world, login.UserName);
+    if (account.is_null())
+        return LogIn(client, login.UserName, Identities::AreNone(world) ? ERR_OK : ERR_LOGIN_WRONG_USER);
+    const std::string digest = Identities::LoginDigest(account);
+    const bool isHis = !digest.empty() && AsText(login.password) == LoginDigest(digest, client.randomKey);
+    LogIn(client, account["userName"], isHis ? ERR_OK : ERR_LOGIN_WRONG_PASSWORD);
 }
 
 // Who logs in by another's word brings the token that he got there: from the portal, the account service or the login
-// page. A server without accounts of the portal asks for none, unless the account has a password.
-bool IsHisToken(GameServer& server, const std::string& name, const std::string& token)
-{
-    const WorldStore* const world = server.Options().world.get();
-    if (DigestOf(server, name).empty() && (!world || IsLampOf(name, token)))
-        return true;
-    return (world && PortalAccounts::IsLoginToken(*world, name, token)) ||
-           Accounts::IsToken(server.Kept(), name, token);
-}
-
+// page.
 template <Declared T>
 void OnLogin3rd(Client& client, const T& login)
 {
+    const WorldStore& world = *client.Server().Kept().World();
+    const nlohmann::json account = Identities::Find(world, login.user_name);
+    if (account.is_null())
+        return LogIn(client, login.user_name, Identities::AreNone(world) ? ERR_OK : ERR_LOGIN_WRONG_USER);
     // The game sends some tokens among other words, parted by "^".
     const bool isHis = std::ranges::any_of(common::Split(AsText(login.token), '^'), [&](std::string_view part) {
-        return IsHisToken(client.Server(), login.user_name, std::string(part));
+        return Identities::IsToken(world, account, part);
     });
-    LogIn(client, login.user_name, isHis ? ERR_OK : ERR_LOGIN_WRONG_PASSWORD);
+    LogIn(client, account["userName"], isHis ? ERR_OK : ERR_LOGIN_WRONG_PASSWORD);
 }
 
 // A client on a cloud device hears first where its player is.

@@ -209,7 +209,7 @@ private:
             else if (name == "shows")
                 options.shows = number;
             else if (name == "world")
-                options.world = std::make_shared<sample::WorldStore>(value);
+                m_kept->Join(std::make_shared<sample::WorldStore>(value));
             else if (name != "script")
                 Refuse("a game server has no setting '" + name + "'");
             else if (const std::string error = script.Load(Contents(value)); !error.empty())
@@ -230,7 +230,7 @@ private:
         m_webs.push_back(std::make_unique<sample::WebServer>(port));
         sample::ServeReports(*m_webs.back());
         sample::RealNames::Serve(*m_webs.back());
-        sample::ServeLoginPage(*m_webs.back());
+        sample::ServeLoginPage(*m_webs.back(), m_kept->World());
         sample::ServeTreasureHouse(*m_webs.back());
         sample::ServeLauncher(*m_webs.back(), m_games.empty() ? 9001 : m_games.front()->Port(), s_texts);
         AddRules(order);

@@ -1,7 +1,7 @@
 // What the client asks of the services around the game, against those of the sample world.
 #include "game/protocol/login_digest.h"
-#include "sample/server/accounts.h"
 #include "sample/server/cloud_device.h"
+#include "sample/server/identities.h"
 #include "sample/server/payments.h"
 
 #include "common/cipher_keys.h"
@@ -211,7 +211,8 @@ TEST_F(Services, OpenAccountsAndChangeThem)
         replies.clear();
         return request() && FramesUntil([&] { return !replies.empty(); }) ? replies[0].state : -1;
     };
-    const std::string phone = "13800012345", code = "12345";
+    const std::string phone = "13800012345";
+    const auto code = [&] { return sample::Identities::CodeFor(*kept->World(), phone); };
     const struct {
         const char* what;
         std::function<bool()> request;
@@ -220,16 +221,21 @@ TEST_F(Services, OpenAccountsAndChangeThem)
         {"a new one", [&] { return requests.RegesterAccount("river", "lantern1", "", note); }, 1},
         {"a name that is taken", [&] { return requests.RegesterAccount("river", "lantern2", "", note); }, 9024},
         {"a number without an account", [&] { return requests.SendVerifyCode(phone, Register::ForLogin, note); }, 301},
-        {"a wrong password", [&] { return requests.BindPhone("river", "lantern2", phone, code, note); }, 2},
-        {"its phone", [&] { return requests.BindPhone("River", "lantern1", phone, code, note); }, 1},
-        {"the phone's login", [&] { return requests.SendPhoneLogin(phone, code, note); }, 1},
+        {"a code", [&] { return requests.SendPhoneCode(Register::ForBinding, "river", phone, note); }, 1},
+        {"a wrong password", [&] { return requests.BindPhone("river", "lantern2", phone, code(), note); }, 2},
+        {"its phone", [&] { return requests.BindPhone("River", "lantern1", phone, code(), note); }, 1},
+        {"a code that was used", [&] { return requests.SendPhoneLogin(phone, code(), note); }, 2},
+        {"a code to log in", [&] { return requests.SendVerifyCode(phone, Register::ForLogin, note); }, 1},
+        {"the phone's login", [&] { return requests.SendPhoneLogin(phone, code(), note); }, 1},
+        {"a code for the password", [&] { return requests.SendPhoneCode(Register::ForPassword, "river", "", note); },
+         1},
         {"a wrong code", [&] { return requests.ResetPassword("river", "lantern3", "99999", note); }, 2},
-        {"a new password", [&] { return requests.ResetPassword("river", "lantern3", code, note); }, 1},
+        {"a new password", [&] { return requests.ResetPassword("river", "lantern3", code(), note); }, 1},
         {"a value that adds a field", [&] { return requests.CheckUserExist("river&act=findpassword", note); }, -1},
     };
     for (const auto& step : steps)
         EXPECT_EQ(ask(step.request), step.state) << step.what;
-    EXPECT_EQ(std::string(sample::Accounts::Find(*kept, "river")->digest),
+    EXPECT_EQ(sample::Identities::LoginDigest(sample::Identities::Find(*kept->World(), "river")),
               protocol::InnerLoginDigest("river", "lantern3"));
 
     // Quick fingers: the second press of a button does nothing, another button's request has its turn.

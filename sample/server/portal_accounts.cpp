@@ -1,11 +1,10 @@
 #include "sample/server/portal_accounts.h"
 
-#include "common/digest.h"
+#include "sample/server/identities.h"
 
 #include <fmt/format.h>
 
 #include <ctime>
-#include <random>
 
 namespace sample {
 namespace {
@@ -20,49 +19,6 @@ std::string Text(const Json& arguments, const char* name)
     return found->is_string() ? found->get<std::string>() : found->dump();
 }
 
-std::string RandomText(std::string_view alphabet, int count)
-{
-    static std::random_device random;
-    std::string text;
-    while (count-- > 0)
-        text += alphabet[std::uniform_int_distribution<size_t>(0, alphabet.size() - 1)(random)];
-    return text;
-}
-
-std::string Lower(std::string text)
-{
-    std::transform(text.begin(), text.end(), text.begin(),
-                   [](char letter) { return letter >= 'A' && letter <= 'Z' ? char(letter + 32) : letter; });
-    return text;
-}
-
-// What the game's login keeps too.
-std::string DigestOf(const std::string& account, const std::string& password)
-{
-    return common::Md5Hex(Lower(account) + password);
-}
-
-std::string BytesOf(const std::string& digits)
-{
-    std::string bytes;
-    for (size_t at = 0; at + 1 < digits.size(); at += 2)
-        bytes += char(std::stoi(digits.substr(at, 2), nullptr, 16));
-    return bytes;
-}
-
-std::vector<Json> Values(std::vector<std::pair<std::string, Json>> records)
-{
-    std::vector<Json> values;
-    for (auto& [key, record] : records)
-        values.push_back(std::move(record));
-    return values;
-}
-
-std::string RandomId()
-{
-    return RandomText("0123456789abcdef", 32);
-}
-
 PortalAccounts::Reply Refused(int code, const std::string& message)
 {
     return {.code = code, .message = message, .entity = {}, .session = {}};
@@ -73,9 +29,7 @@ PortalAccounts::Reply Done(Json entity)
     return {.code = 0, .message = {}, .entity = std::move(entity), .session = {}};
 }
 
-constexpr auto kAccountKind = "account";
 constexpr auto kSessionKind = "session"; // -> the account's name
-constexpr auto kTokenKind = "token";     // of an account, for the game's login
 constexpr auto kWechatKind = "wechat";   // -> the account's name, or the number that its phone is asked for with
 constexpr auto kAppealKind = "appeal";   // by the account's name
 
@@ -85,15 +39,14 @@ const PortalAccounts::Reply kNotLoggedIn = Refused(101, "请先登录");
 
 PortalAccounts::PortalAccounts(WorldStore& store) : m_store(store), m_client(RandomId())
 {
-    if (!m_store.All(kAccountKind, "").empty())
-        return;
     const auto add = [this](const char* name, const char* nickName, const char* phone, const char* password,
                             int nameState = 0) {
+        if (!Find(name).is_null())
+            return;
         Json account = Make(name, phone);
         account["nameState"] = nameState;
         account["nickName"] = nickName;
         SetPassword(account, password);
-        Keep(account);
     };
     add("ache", "阿澈", "13800000001", "lantern1");
     add("xiaotang", "小棠", "", "lantern2");
@@ -147,10 +100,7 @@ std::optional<PortalAccounts::Reply> PortalAccounts::Answer(const std::string& p
 
 Json PortalAccounts::Find(const std::string& account) const
 {
-    for (Json& known : Values(m_store.All(kAccountKind, "")))
-        if (!account.empty() && (known["userName"] == account || known["cellphone"] == account))
-            return std::move(known);
-    return nullptr;
+    return Identities::Find(m_store, account);
 }
 
 std::string PortalAccounts::UserName(const std::string& session) const
@@ -161,38 +111,17 @@ std::string PortalAccounts::UserName(const std::string& session) const
 
 Json PortalAccounts::Make(const std::string& account, const std::string& phone)
 {
-    const size_t number = m_store.All(kAccountKind, "").size() + 1;
-    const Json made{{"userName", account},
-                    {"nickName", account},
-                    {"cellphone", phone},
-                    {"userId", 10000 + number},
-                    {"platformUsrId", 880000 + number},
-                    {"headImg", ""}};
-    Keep(made);
-    return made;
+    return Identities::Make(m_store, account, phone);
 }
 
 void PortalAccounts::Keep(const Json& account)
 {
-    m_store.Put(kAccountKind, "", account["userName"].get<std::string>(), account);
+    Identities::Keep(m_store, account);
 }
 
 void PortalAccounts::SetPassword(Json& account, const std::string& password)
 {
-    account["digest"] = DigestOf(account["userName"], password);
-}
-
-std::string PortalAccounts::LoginDigest(const WorldStore& store, const std::string& account)
-{
-    for (const Json& known : Values(store.All(kAccountKind, "")))
-        if (Lower(known["userName"]) == Lower(account))
-            return BytesOf(known.value("digest", ""));
-    return {};
-}
-
-bool PortalAccounts::IsLoginToken(const WorldStore& store, const std::string& account, std::string_view token)
-{
-    return !store.Get(kTokenKind, Lower(account), token).is_null();
+    Identities::SetPassword(m_store, account, password);
 }
 
 PortalAccounts::Reply PortalAccounts::Open(const Json& account, bool isNew)
@@ -205,10 +134,9 @@ PortalAccounts::Reply PortalAccounts::Open(const Json& account, bool isNew)
                  {"isQvxNew", int(isNew)},
                  {"platform", "qvx"},
                  {"cancelFlag", 0},
-                 {"loginToken", "sample-token-" + RandomId()}});
+                 {"loginToken", Identities::GiveToken(m_store, account)}});
     Reply reply = Done(std::move(user));
     reply.session = session;
-    m_store.Put(kTokenKind, Lower(account["userName"]), Text(reply.entity, "loginToken"), true);
     return reply;
 }
 
@@ -227,17 +155,12 @@ void PortalAccounts::EndSessions()
 
 std::string PortalAccounts::CodeFor(const std::string& phone) const
 {
-    const auto found = m_codes.find(phone);
-    return found == m_codes.end() ? "" : found->second;
+    return Identities::CodeFor(m_store, phone);
 }
 
 bool PortalAccounts::TakeCode(const std::string& phone, const std::string& code)
 {
-    const auto found = m_codes.find(phone);
-    if (phone.empty() || found == m_codes.end() || found->second != code)
-        return false;
-    m_codes.erase(found);
-    return true;
+    return Identities::TakeCode(m_store, phone, code);
 }
 
 PortalAccounts::Reply PortalAccounts::SendCode(const Json& arguments, const std::string&)
@@ -253,8 +176,7 @@ PortalAccounts::Reply PortalAccounts::SendCode(const Json& arguments, const std:
 
 void PortalAccounts::Send(const std::string& phone)
 {
-    m_codes[phone] = RandomText("0123456789", 5);
-    fmt::print("SMS to {}: your code is {}\n", phone, m_codes[phone]);
+    Identities::SendCode(m_store, phone);
 }
 
 // Every page that proves a phone names it in its own way.
@@ -299,7 +221,7 @@ PortalAccounts::Reply PortalAccounts::UnbindPhone(const Json& arguments, const s
 PortalAccounts::Reply PortalAccounts::RecheckCode(const Json& arguments, const std::string&)
 {
     const Json account = Find(Text(arguments, "username"));
-    if (account.is_null() || CodeFor(account["cellphone"]) != Text(arguments, "verycode"))
+    if (account.is_null() || !Identities::IsCode(m_store, account["cellphone"], Text(arguments, "verycode")))
         return Refused(9004, "验证码错误或已失效");
     return Done(nullptr);
 }
@@ -368,7 +290,7 @@ PortalAccounts::Reply PortalAccounts::Appeal(const Json& arguments, const std::s
 PortalAccounts::Reply PortalAccounts::Login(const Json& arguments, const std::string&)
 {
     const Json account = Find(Text(arguments, "userName"));
-    if (account.is_null() || account.value("digest", "") != DigestOf(account["userName"], Text(arguments, "passWord")))
+    if (account.is_null() || !Identities::IsPassword(account, Text(arguments, "passWord")))
         return Refused(9001, "账号或密码错误");
     return Wrapped(Open(account, false));
 }
@@ -428,6 +350,8 @@ PortalAccounts::Reply PortalAccounts::Register(const Json& arguments, const std:
     };
     if (!Find(name).is_null())
         return Refused(9024, "该账号已经存在");
+    if (Identities::IsPhone(name))
+        return Refused(9006, "手机号请用验证码登录");
     if (name.size() < 4 || name.size() > 32 || !isPlain(name))
         return Refused(9006, "账号须为4-32个字符的数字和字母");
     if (password != Text(arguments, "password2"))
@@ -436,7 +360,6 @@ PortalAccounts::Reply PortalAccounts::Register(const Json& arguments, const std:
         return Refused(9008, "密码须为6-18位字母数字组合");
     Json account = Make(name, "");
     SetPassword(account, password);
-    Keep(account);
     return Wrapped(Open(account, true));
 }
 
@@ -448,8 +371,6 @@ PortalAccounts::Reply PortalAccounts::EditPassword(const Json& arguments, const 
     if (Text(arguments, "password").size() < 6)
         return Refused(9008, "密码须为6-18位字母数字组合");
     SetPassword(account, Text(arguments, "password"));
-    Keep(account);
-    m_store.RemoveAll(kTokenKind, Lower(account["userName"])); // whoever had one logs in anew
     return Done(nullptr);
 }
 

@@ -1,5 +1,5 @@
-// The accounts behind the portal's sample backend: registration, every way to log in, codes by SMS (printed on the
-// console), real names, and the computer client that a phone logs in.
+// The accounts behind the portal's sample backend: registration, every way to log in, real names, and the computer
+// client that a phone logs in.
 #pragma once
 
 #include "sample/server/world_store.h"
@@ -28,12 +28,6 @@ public:
     // Whose session it is; "" when it has ended.
     std::string UserName(const std::string& session) const;
     void EndSessions();
-
-    // The 16 bytes that the game's login goes by in place of the account's password; none without a password.
-    static std::string LoginDigest(const WorldStore& store, const std::string& account);
-
-    // Whether the account got it with a login to the portal: it logs in to the game, until the password changes.
-    static bool IsLoginToken(const WorldStore& store, const std::string& account, std::string_view token);
 
     // What the last code sent to the phone was, for tests.
     std::string CodeFor(const std::string& phone) const;
@@ -79,14 +73,13 @@ private:
     Json UserOf(const std::string& session) const { return Find(UserName(session)); }
     Json Make(const std::string& account, const std::string& phone);
     void Keep(const Json& account);
-    static void SetPassword(Json& account, const std::string& password);
+    void SetPassword(Json& account, const std::string& password);
     Reply Open(const Json& account, bool isNew);
     void Send(const std::string& phone);
     bool TakeCode(const std::string& phone, const std::string& code);
 
     WorldStore& m_store;
-    std::map<std::string, std::string> m_codes; // phone -> code
-    std::string m_client;                       // the id that the computer client shows now
+    std::string m_client; // the id that the computer client shows now
     std::string m_clientUser;
 };
 

@@ -5,22 +5,16 @@
 #include "common/digest.h"
 #include "common/encoding.h"
 #include "common/json.h"
+#include "common/letter_case.h"
 #include "common/text.h"
-#include "game/protocol/login_digest.h"
 #include "sample/server/accounts.h"
+#include "sample/server/identities.h"
 
 #include "game/protocol/tables.h"
 
 #include <map>
 #include <mutex>
-#include <random>
 #include <set>
-
-namespace protocol {
-
-RECORD(SamplePhone, (str<64>, account)) // of the number that owns it
-
-} // namespace protocol
 
 namespace sample {
 namespace {
@@ -43,11 +37,6 @@ Json Forwarded(int state, const std::string& message, Json entity = Json::object
     return {{"code", state == kDone ? 0 : state}, {"message", message}, {"entitydata", std::move(entity)}};
 }
 
-bool IsCode(const std::string& phone, const std::string& code)
-{
-    return phone.size() >= 5 && phone.ends_with(code) && code.size() == 5;
-}
-
 bool IsSigned(const std::string& values, const std::string& sign)
 {
     return sign == common::Md5HexUpper(values + common::CipherKeys::Get("phone_code.key"));
@@ -63,13 +52,14 @@ std::string Text(const Json& object, const char* name)
 
 class Clerk {
 public:
-    explicit Clerk(KeptRecords& kept) : m_kept(kept) {}
+    explicit Clerk(KeptRecords& kept) : m_kept(kept), m_world(*kept.World()) {}
 
     // ---- Forms
 
     Json Form(Fields& form)
     {
-        const std::string &action = form["act"], &account = form["username"];
+        const std::string& action = form["act"];
+        Json account = Identities::Find(m_world, form["username"]);
         if (action == "gettid")
             return Reply(kDone, "", {{"data", "2207"}});
         if (action == "regpro" || action == "bindsubpackge")
@@ -77,12 +67,12 @@ public:
         if (action == "getauthlogin")
             return Messenger(Json::parse(form["buspara"], nullptr, false));
         if (action == "checkexist")
-            return Reply(Accounts::Find(m_kept, account) ? kDone : kRefused, "");
+            return Reply(account.is_null() ? kRefused : kDone, "");
         if (action == "checkbindphone")
             return Reply(PhoneOf(account).empty() ? kRefused : kDone, "");
         if (action != "sendphonecode" && action != "bindphonenumber" && action != "findpassword")
             return nullptr;
-        if (!Accounts::Find(m_kept, account))
+        if (account.is_null())
             return Reply(kRefused, "没有这个账号。");
         if (action == "sendphonecode")
             return SendCode(account, form);
@@ -96,38 +86,30 @@ public:
             if (!IsSigned(phone + Text(request, "biztype"), Text(request, "sign")))
                 return Forwarded(kRefused, "请求的签名不对。");
             const bool isForLogin = Text(request, "biztype") == "4";
-            return isForLogin && AccountOf(phone).empty() ? Forwarded(kUnknownPhone, "这个号码还没有账号。")
-                                                          : Forwarded(kDone, "");
+            if (isForLogin && Identities::Find(m_world, phone).is_null())
+                return Forwarded(kUnknownPhone, "这个号码还没有账号。");
+            Identities::SendCode(m_world, phone);
+            return Forwarded(kDone, "");
         }
-        if (path.ends_with("/VerifyCodeLogin"))
-            return IsCode(phone, Text(request, "verifycode")) ? Open(phone, false)
-                                                              : Forwarded(kRefused, "验证码不对。");
-        if (path.ends_with("/RefreshLoginToken"))
-            return Accounts::IsToken(m_kept, Text(request, "username"), Text(request, "token"))
-                       ? Open(Text(request, "username"), false)
+        if (path.ends_with("/VerifyCodeLogin")) {
+            const Json account = Identities::Find(m_world, phone);
+            if (account.is_null())
+                return Forwarded(kUnknownPhone, "这个号码还没有账号。");
+            return Identities::TakeCode(m_world, phone, Text(request, "verifycode"))
+                       ? Open(account)
+                       : Forwarded(kRefused, "验证码不对。");
+        }
+        if (path.ends_with("/RefreshLoginToken")) {
+            const Json account = Identities::Find(m_world, Text(request, "username"));
+            return !account.is_null() && Identities::IsToken(m_world, account, Text(request, "token"))
+                       ? Open(account)
                        : Forwarded(kRefused, "请重新登录。");
+        }
         return path.ends_with("/Register") ? Register(request) : Json(nullptr);
     }
 
 private:
-    std::string AccountOf(const std::string& phone)
-    {
-        std::string account;
-        m_kept.ForEach<protocol::SamplePhone>([&](const std::string& owner, const protocol::SamplePhone& known) {
-            if (owner == phone)
-                account = known.account;
-        });
-        return account;
-    }
-    std::string PhoneOf(const std::string& account)
-    {
-        std::string phone;
-        m_kept.ForEach<protocol::SamplePhone>([&](const std::string& owner, const protocol::SamplePhone& known) {
-            if (Accounts::KeyOf(known.account) == Accounts::KeyOf(account))
-                phone = owner;
-        });
-        return phone;
-    }
+    static std::string PhoneOf(const Json& account) { return account.is_null() ? "" : account.value("cellphone", ""); }
 
     static Json Messenger(const Json& answer)
     {
@@ -139,58 +121,64 @@ private:
               {{"access_token", "granted"}, {"openid", "o-1"}, {"unionid", "u-1"}, {"nickname", "渡口的阿沉"}}}});
     }
 
-    Json SendCode(const std::string& account, Fields& form)
+    Json SendCode(const Json& account, Fields& form)
     {
-        if (!IsSigned(account + form["phonenumber"] + form["apptype"], form["sign"]))
+        if (!IsSigned(form["username"] + form["phonenumber"] + form["apptype"], form["sign"]))
             return Reply(kRefused, "请求的签名不对。");
-        const bool isForPassword = form["apptype"] == "2";
-        return isForPassword && PhoneOf(account).empty() ? Reply(kNoPhone, "这个账号没有绑定手机。") : Reply(kDone, "");
-    }
-    Json Bind(const std::string& account, Fields& form)
-    {
-        const std::string& phone = form["phonenumber"];
-        const std::string digest(Accounts::Find(m_kept, account)->digest);
-        std::string known;
-        for (const char byte : digest)
-            known += fmt::format("{:02X}", uint8_t(byte));
-        if (!digest.empty() && form["password"] != known)
-            return Reply(kRefused, "密码不对。");
-        if (!IsCode(phone, form["verycode"]))
-            return Reply(kRefused, "验证码不对。");
-        m_kept.Of<protocol::SamplePhone>(phone).account = account;
+        const std::string phone = form["apptype"] == "2" ? PhoneOf(account) : form["phonenumber"];
+        if (phone.empty())
+            return Reply(kNoPhone, "这个账号没有绑定手机。");
+        Identities::SendCode(m_world, phone);
         return Reply(kDone, "");
     }
-    Json ResetPassword(const std::string& account, Fields& form)
+    Json Bind(Json& account, Fields& form)
     {
-        if (!IsCode(PhoneOf(account), form["verycode"]))
+        const std::string phone = form["phonenumber"], digest = account.value("digest", "");
+        if (digest.empty())
+            return Reply(kRefused, "这个账号还没有密码，请先用短信验证码设置。");
+        if (common::SmallLetters(form["password"]) != digest)
+            return Reply(kRefused, "密码不对。");
+        if (const Json owner = Identities::Find(m_world, phone); !owner.is_null() && owner != account)
+            return Reply(kRefused, "这个号码已经绑定了别的账号。");
+        if (!Identities::TakeCode(m_world, phone, form["verycode"]))
             return Reply(kRefused, "验证码不对。");
-        Accounts::Register(m_kept, account, form["password"]);
+        account["cellphone"] = phone;
+        Identities::Keep(m_world, account);
+        return Reply(kDone, "");
+    }
+    Json ResetPassword(Json& account, Fields& form)
+    {
+        if (!Identities::TakeCode(m_world, PhoneOf(account), form["verycode"]))
+            return Reply(kRefused, "验证码不对。");
+        Identities::SetPassword(m_world, account, form["password"]);
         return Reply(kDone, "");
     }
 
     Json Register(const Json& request)
     {
-        const std::string account = Text(request, "accountname"), code = Text(request, "verifycode");
-        if (Accounts::Find(m_kept, account))
+        const std::string name = Text(request, "accountname"), code = Text(request, "verifycode");
+        if (!Identities::Find(m_world, name).is_null())
             return Forwarded(kNameIsTaken, "这个账号已经有人用了。");
-        if (!code.empty() && !IsCode(account, code))
+        if (name.empty() || (code.empty() && Identities::IsPhone(name)))
+            return Forwarded(kRefused, "手机号要用短信验证码注册。");
+        if (!code.empty() && !Identities::TakeCode(m_world, name, code))
             return Forwarded(kRefused, "验证码不对。");
+        Json account = Identities::Make(m_world, name, code.empty() ? "" : name);
         if (const std::string password = Text(request, "password"); !password.empty())
-            Accounts::Register(m_kept, account, password);
-        if (!code.empty())
-            m_kept.Of<protocol::SamplePhone>(account).account = account;
+            Identities::SetPassword(m_world, account, password);
         return Open(account, true);
     }
-    Json Open(const std::string& name, bool isNew)
+    Json Open(const Json& account, bool isNew = false)
     {
-        const std::string account = AccountOf(name).empty() ? name : AccountOf(name);
-        Json entity{{"logintoken", Accounts::GiveToken(m_kept, name)}};
+        Json entity{{"logintoken", Identities::GiveToken(m_world, account)}};
         if (isNew)
-            entity["accountid"] = std::to_string(Accounts::Open(m_kept, account).user_id);
+            entity["accountid"] =
+                std::to_string(Accounts::Open(m_kept, account["userName"].get<std::string>()).user_id);
         return Forwarded(kDone, "", std::move(entity));
     }
 
     KeptRecords& m_kept;
+    WorldStore& m_world;
 };
 
 } // namespace
@@ -216,8 +204,7 @@ std::string RegisterService::Answer(const std::string& request)
 namespace {
 
 std::mutex s_lock;
-std::set<std::string> s_known;              // tokens of those who have told theirs
-std::map<std::string, std::string> s_lamps; // tokens of the login page, with the account that each lets in
+std::set<std::string> s_known; // tokens of those who have told theirs
 
 std::string PartOf(const std::string& body, std::string_view name)
 {
@@ -277,6 +264,7 @@ input,button{box-sizing:border-box;width:100%;height:44px;margin-top:14px;border
 input{border:1px solid #7a6a4a;background:#0e1120;color:inherit;padding:0 12px}
 button{border:0;background:#c8872e;color:#1c1712}button:active{background:#ffc860}#hint{min-height:1.4em;margin:12px 0 0}
 </style><main><h1>浮灯洲</h1>写下名字，放一盏灯。<form><input id="who" maxlength="32" placeholder="名字">
+<input id="word" type="password" placeholder="密码">
 <button>登录</button></form><p id="hint"></p></main><script>
 const tell = window.postMessageToGame;
 if (tell)
@@ -284,31 +272,35 @@ if (tell)
 document.forms[0].onsubmit = event => {
     event.preventDefault();
     const name = who.value.replace(/[|]/g, '').trim();
-    hint.textContent = !tell ? '请从游戏里打开这一页。' : name ? '灯亮了，正在登录……' : '还没有写名字。';
-    if (tell && name)
-        fetch('/accounts/lamp', {method: 'POST', body: name}).then(answer => answer.text()).then(token => tell('WebLogin', name + '|' + token));
+    hint.textContent = !tell ? '请从游戏里打开这一页。' : name && word.value ? '正在点灯……' : '还没有写名字和密码。';
+    if (tell && name && word.value)
+        fetch('/accounts/lamp', {method: 'POST', body: name + '\n' + word.value}).then(async answer => {
+            hint.textContent = answer.ok ? '灯亮了，正在登录……' : '密码不对。';
+            if (answer.ok)
+                tell('WebLogin', name + '|' + await answer.text());
+        });
 };
 </script></html>)";
 
-void ServeLoginPage(WebServer& web)
+void ServeLoginPage(WebServer& web, std::shared_ptr<WorldStore> world)
 {
     web.Handle("/accounts/login", [](const WebQuery&) {
         return WebAnswer{200, kLoginPage, "text/html; charset=utf-8"};
     });
-    web.Handle("/accounts/lamp", [](const WebQuery& query) {
-        std::random_device random;
-        const std::string token = fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
+    web.Handle("/accounts/lamp", [world = std::move(world)](const WebQuery& query) {
+        const size_t end = query.body.find('\n');
+        const std::string name = query.body.substr(0, end),
+                          password = end < query.body.size() ? query.body.substr(end + 1) : "";
         const std::lock_guard guard(s_lock);
-        s_lamps[token] = Accounts::KeyOf(query.body);
-        return WebAnswer{200, token};
+        Json account = Identities::Find(*world, name);
+        if (account.is_null() && !name.empty() && !password.empty() && !Identities::IsPhone(name)) {
+            account = Identities::Make(*world, name, "");
+            Identities::SetPassword(*world, account, password);
+        }
+        if (account.is_null() || !Identities::IsPassword(account, password))
+            return WebAnswer{403, ""};
+        return WebAnswer{200, Identities::GiveToken(*world, account)};
     });
-}
-
-bool IsLampOf(std::string_view name, const std::string& token)
-{
-    const std::lock_guard guard(s_lock);
-    const auto lamp = s_lamps.find(token);
-    return lamp != s_lamps.end() && lamp->second == Accounts::KeyOf(name);
 }
 
 } // namespace sample

@@ -1,5 +1,5 @@
 // The account service behind the gateway: new accounts, codes by SMS, bound phones, forgotten passwords; and the check
-// of real names on the web. Nobody here has a phone: the code of each number is its last five digits.
+// of real names on the web.
 #pragma once
 
 #include "sample/server/kept_records.h"
@@ -28,10 +28,8 @@ struct RealNames {
     static void Serve(WebServer& web); // below "/accounts"
 };
 
-// The page "/accounts/login", by which the game logs in whoever writes down a name.
-void ServeLoginPage(WebServer& web);
-// Whether the page gave the token to who wrote down that name. It asks for no password, so it is good only for accounts
-// without one. Any thread.
-bool IsLampOf(std::string_view name, const std::string& token);
+// The page "/accounts/login", by which the game logs in whoever writes down a name and its password. A name that nobody
+// has is his from then on.
+void ServeLoginPage(WebServer& web, std::shared_ptr<WorldStore> world);
 
 } // namespace sample

@@ -26,9 +26,11 @@ std::vector<std::pair<std::string, nlohmann::json>> WorldStore::All(std::string_
 
 void WorldStore::Put(std::string_view kind, std::string_view owner, std::string_view key, const nlohmann::json& record)
 {
+    const std::string text =
+        record.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace); // people write anything
     m_file.Run(
         "INSERT INTO records VALUES (?, ?, ?, ?) ON CONFLICT (kind, owner, key) DO UPDATE SET record = excluded.record",
-        {kind, owner, key, record.dump()});
+        {kind, owner, key, text});
 }
 
 void WorldStore::Remove(std::string_view kind, std::string_view owner, std::string_view key)

@@ -17,6 +17,13 @@ bool ReadNumber(const RichEditScripData& record, std::string_view key, T& value)
     return !text || text->empty() || ParseNumber(*text, value);
 }
 
+// A place that a text names, in pixels: not so far that sums with it leave the numbers.
+int NearPlace(int64_t place)
+{
+    constexpr int64_t kFar = 1 << 20;
+    return int(std::clamp(place, -kFar, kFar));
+}
+
 } // namespace
 
 class RichTextReader {
@@ -191,6 +198,8 @@ void RichTextReader::Image(const RichEditRecord& record)
     ImageParam image;
     if (!ReadNumber(*record, "OffsetX", image.xOffset) || !ReadNumber(*record, "OffsetY", image.yOffset))
         return;
+    image.xOffset = NearPlace(image.xOffset);
+    image.yOffset = NearPlace(image.yOffset);
     ReadNumber(*record, "ID", image.imageID);
     if (image.imageID == 0)
         return;
@@ -209,7 +218,7 @@ void RichTextReader::MovePen(const RichEditRecord& record)
         if (text && !ParseNumber(*text, value))
             break;
         if (text)
-            *place = isOffset ? *place + value : value;
+            *place = NearPlace((isOffset ? int64_t(*place) : 0) + value);
     }
     m_edit.SetCurPos(x, y);
 }

@@ -50,6 +50,7 @@ TEST_F(RichTexts, ReadTheirCodes)
         {"#IMAGE0#", ""},
         {"a#OFFSET<X:30,Y:5>#b", "a@0,0 b@40,5"},
         {"a#POS<X:30,Y:x>#b", "a@0,0 b@30,0"},
+        {"a#OFFSET<X:2147483647,Y:2147483647>#b", "a@0,0 b@0,1048602"},
         {"Hello#SELECT#world#SELECTEND#", "!Hello@0,0 !world@52,0"},
         {"head#TITLE#", "!head@0,0"},
         {"a#LINK<STR:b", "a@0,0 !b@10,0"}, // without its end

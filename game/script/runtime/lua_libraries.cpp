@@ -31,11 +31,34 @@ int Fail(lua_State* L, const char* message)
 
 namespace {
 
+// What a library's objects are made of is no script's business: with it a script could free an object twice, or pass
+// one off as another, and so reach the memory of this process. Scripts get the kind's name in its place.
+void HideMetatables(lua_State* L)
+{
+    for (lua_pushnil(L); lua_next(L, LUA_REGISTRYINDEX) != 0; lua_pop(L, 1)) {
+        if (lua_type(L, -2) != LUA_TSTRING || !lua_istable(L, -1))
+            continue;
+        const std::string_view name = lua::ReadText(L, -2);
+        if (name == "_LOADED" || name == "_PRELOAD") // tables that scripts use
+            continue;
+        lua_pushvalue(L, -2);
+        lua_setfield(L, -2, "__metatable");
+    }
+}
+
+int OpenHidden(lua_State* L)
+{
+    const int results = reinterpret_cast<lua_CFunction>(lua_touserdata(L, lua_upvalueindex(1)))(L);
+    HideMetatables(L);
+    return results;
+}
+
 void Preload(lua_State* L, const char* name, lua_CFunction open)
 {
     lua_getglobal(L, "package");
     lua_getfield(L, -1, "preload");
-    lua_pushcfunction(L, open);
+    lua_pushlightuserdata(L, reinterpret_cast<void*>(open));
+    lua_pushcclosure(L, OpenHidden, 1);
     lua_setfield(L, -2, name);
     lua_pop(L, 2);
 }
@@ -78,6 +101,8 @@ int Print(lua_State* L)
     return 0;
 }
 
+// These functions call scripts back, or start them, with so much of the machine's stack in use that endless recursion
+// would break it before Lua notices.
 int Bounded(lua_State* L)
 {
     if (LuaCall::IsStackShort())
@@ -85,8 +110,6 @@ int Bounded(lua_State* L)
     return reinterpret_cast<lua_CFunction>(lua_touserdata(L, lua_upvalueindex(1)))(L);
 }
 
-// These call scripts back, or start them, with so much of the machine's stack in use that endless recursion would break
-// it before Lua notices.
 void Bound(lua_State* L, const char* library, const char* name)
 {
     lua_getglobal(L, library);
@@ -95,6 +118,36 @@ void Bound(lua_State* L, const char* library, const char* name)
     lua_pushcclosure(L, Bounded, 1);
     lua_setfield(L, -3, name);
     lua_pop(L, 2);
+}
+
+int CallUpvalue(lua_State* L)
+{
+    lua_pushvalue(L, lua_upvalueindex(1));
+    lua_insert(L, 1);
+    lua_call(L, lua_gettop(L) - 1, LUA_MULTRET);
+    return lua_gettop(L);
+}
+
+// The same for functions that have values of their own.
+int BoundedClosure(lua_State* L)
+{
+    return LuaCall::IsStackShort() ? luaL_error(L, "stack overflow") : CallUpvalue(L);
+}
+
+// And for those that make such functions.
+int MakeBounded(lua_State* L)
+{
+    CallUpvalue(L);
+    lua_pushcclosure(L, BoundedClosure, 1);
+    return 1;
+}
+
+// Puts `around` in the place of a function of the table on top, which it gets as its value.
+void Wrap(lua_State* L, const char* name, lua_CFunction around)
+{
+    lua_getfield(L, -1, name);
+    lua_pushcclosure(L, around, 1);
+    lua_setfield(L, -2, name);
 }
 
 int CheckDepth(lua_State* L)
@@ -144,10 +197,10 @@ void BoundNesting(lua_State* L)
 
 // Servers send scripts too, and anybody on the way can write into the line. So scripts reckon, ask the clock and use
 // what the client gives them; they reach no files, programs or memory. What isn't named here is gone, in a newer Lua
-// too. Compiled code isn't checked by the machine that runs it: it comes only out of the installation's own packs.
+// too. Compiled code isn't checked by the machine that runs it: so there is none.
 constexpr const char* kKeepHarmless = R"(
 local kept = {
-    _G = "_G _VERSION assert collectgarbage error gcinfo getfenv getmetatable ipairs load loadstring module newproxy next " ..
+    _G = "_G _VERSION assert collectgarbage error gcinfo getfenv getmetatable ipairs load loadstring module next " ..
         "pairs pcall rawequal rawget rawlen rawset require select setfenv setmetatable tonumber tostring type unpack xpcall " ..
         "bit coroutine debug math os package string table",
     bit = "arshift band bnot bor bswap bxor lshift rol ror rshift tobit tohex",
@@ -184,10 +237,40 @@ _G.load, _G.loadstring = readSource, readSource
 
 } // namespace
 
-// A script could take over every other line of this process, the screen's among them, and so reach the user's programs.
+static bool IsSocket(lua_State* L, int index)
+{
+    if (lua_type(L, index) != LUA_TUSERDATA || !luaL_getmetafield(L, index, "__metatable"))
+        return false;
+    const std::string_view kind = lua::ReadText(L, -1);
+    lua_pop(L, 1);
+    return kind.starts_with("tcp{") || kind.starts_with("udp{");
+}
+
+// The library's own believes the number of whatever says that it has one, and writes beyond its sets.
+static int SelectSockets(lua_State* L)
+{
+    lua_settop(L, 3);
+    for (const int list : {1, 2}) {
+        if (lua_isnil(L, list))
+            continue;
+        luaL_checktype(L, list, LUA_TTABLE);
+        lua_newtable(L); // the script's may change on the way
+        for (int i = 1; lua_rawgeti(L, list, i), !lua_isnil(L, -1); ++i) {
+            if (!IsSocket(L, -1))
+                return luaL_argerror(L, list, "there is something else than sockets");
+            lua_rawseti(L, -2, i);
+        }
+        lua_pop(L, 1);
+        lua_replace(L, list);
+    }
+    return CallUpvalue(L);
+}
+
 static int OpenOwnSockets(lua_State* L)
 {
     luaopen_socket_core(L);
+    // A script could take over every other line of this process, the screen's among them, and so reach the user's
+    // programs.
     for (const char* const kind : {"tcp{master}", "tcp{client}", "tcp{server}", "udp{connected}", "udp{unconnected}"}) {
         luaL_getmetatable(L, kind);
         lua_getfield(L, -1, "__index");
@@ -195,6 +278,9 @@ static int OpenOwnSockets(lua_State* L)
         lua_setfield(L, -2, "setfd");
         lua_pop(L, 2);
     }
+    Wrap(L, "select", SelectSockets);
+    Wrap(L, "protect", MakeBounded);
+    Wrap(L, "newtry", MakeBounded);
     return 1;
 }
 
@@ -207,16 +293,30 @@ void OpenLuaSocket(lua_State* L)
 void OpenLuaLibraries(lua_State* L)
 {
     luaL_openlibs(L);
+    // Else a number like 1LL would open it later, for every script. The machine needs it to its own end.
+    lua_getglobal(L, "require");
+    lua_pushliteral(L, "ffi");
+    lua_call(L, 1, 1);
+    luaL_ref(L, LUA_REGISTRYINDEX);
+    Bound(L, "_G", "load");
+    Bound(L, "string", "gsub");
+    Bound(L, "string", "format");
+    Bound(L, "table", "sort");
+    lua_pushvalue(L, LUA_GLOBALSINDEX);
+    Wrap(L, "require", BoundedClosure);
+    lua_pop(L, 1);
     if (!LuaConst::openLuaDebugger && luaL_dostring(L, kKeepHarmless) != 0) // who looks for faults needs all of Lua
         throw std::runtime_error(lua_tostring(L, -1));
     lua_pushcfunction(L, Print);
     lua_setglobal(L, "print");
+    Bound(L, "_G", "print");
     Load(L, "pb", OpenPb);
     Load(L, "struct", OpenStruct);
+    // Debian's version ends the program at `#lpeg.Cmt(...)` and at a grammar within a grammar.
     Load(L, "lpeg", luaopen_lpeg);
+    Bound(L, "lpeg", "locale");
     Load(L, "json", luaopen_cjson);
     if (LuaConst::openLuaSocket)
         OpenLuaSocket(L);
-    Bound(L, "string", "gsub");
     BoundNesting(L);
 }

@@ -128,9 +128,11 @@ TEST_F(Scripts, ReachNoFilesProgramsOrMemory)
                              "package.loaded.ffi",
                              "package.preload.ffi",
                              "package.loaders[2]",
+                             "newproxy",
                              "require('socket.core').tcp().setfd",
                              "require('socket.core').udp().setfd"})
         EXPECT_EQ(Result(std::string("return ") + name), "nil") << name;
+    EXPECT_EQ(Result("return load('return 1LL + 1')()"), "2LL"); // the machine knows such numbers by its ffi
     for (const char* library : {"ffi", "io", "jit", "jit.util", "string.buffer", "table.new", "cjson", "ltn12"})
         EXPECT_EQ(Result(fmt::format("package.cpath = '/usr/lib/x86_64-linux-gnu/lua/5.1/?.so' "
                                      "package.path = '/usr/share/lua/5.1/?.lua' return (pcall(require, '{}'))",
@@ -149,8 +151,71 @@ TEST_F(Scripts, ReachNoFilesProgramsOrMemory)
          {"load(chunk)", "loadstring(chunk)", "load(chunk, 'name', 'b')",
           "load((function() local rest = chunk return function() local part = rest rest = nil return part end end)())"})
         EXPECT_EQ(Result(std::string("return (") + call + ")"), "nil") << call;
-    EXPECT_TRUE(LuaState::DoBuff(compiled, "of a pack"));
-    EXPECT_EQ(Result("return ran"), "compiled");
+    EXPECT_FALSE(LuaState::DoBuff(compiled, "of a pack"));
+    EXPECT_FALSE(LuaState::DoString(compiled, "of a server"));
+    EXPECT_EQ(Result("return ran"), "nil");
+}
+
+// Goes through all that scripts have, and all that their libraries make for them.
+TEST_F(Scripts, ReachNoMetatableOfAnObject)
+{
+    constexpr const char* kWalk = R"lua(
+        local seen, objects, open = {}, 0, {}
+        local function visit(value, path)
+            local kind = type(value)
+            if seen[value] or kind ~= "table" and kind ~= "userdata" and kind ~= "function" then return end
+            seen[value] = true
+            local behind = getmetatable(value)
+            if kind == "userdata" then
+                objects = objects + 1
+                if type(behind) == "table" then open[#open + 1] = path end
+            end
+            visit(behind, path .. " (metatable)")
+            if kind == "function" then visit(getfenv(value), path .. " (environment)") end
+            for key, member in next, kind == "table" and value or
+    {
+    }
+    do
+                visit(key, path .. " (key)")
+                visit(member, path .. "." .. tostring(key))
+            end
+        end
+        for name in pairs(package.preload) do require(name) end
+        for name, library in pairs(package.loaded) do
+            for key, member in pairs(library ~= _G and type(library) == "table" and library or {}) do
+                if type(member) == "function" and key ~= "select" then -- that would wait
+                    visit({pcall(member)}, name .. "." .. key .. "()")
+                    visit({pcall(member, 0)}, name .. "." .. key .. "(0)")
+                end
+            end
+        end
+        visit(_G, "_G")
+        return (objects > 10 and "" or "only " .. objects .. " objects") .. table.concat(open, ", "))lua";
+    EXPECT_EQ(Result(kWalk), "");
+    // Those of objects that only a connection makes stand here too.
+    const LuaCall look;
+    lua_State* const L = look.State();
+    for (lua_pushnil(L); lua_next(L, LUA_REGISTRYINDEX) != 0; lua_pop(L, 1)) {
+        if (lua_type(L, -2) != LUA_TSTRING || !lua_istable(L, -1))
+            continue;
+        lua_getfield(L, -1, "__gc");
+        lua_getfield(L, -2, "__metatable");
+        EXPECT_TRUE(lua_isnil(L, -2) || lua_isstring(L, -1)) << lua_tostring(L, -4);
+        lua_pop(L, 2);
+    }
+}
+
+TEST_F(Scripts, SocketsAreChosenAmongSockets)
+{
+    constexpr const char* kPair = "local s = require('socket.core') local server = s.tcp() server:bind('127.0.0.1', 0) "
+                                  "server:listen(1) local client = s.tcp() client:connect(server:getsockname()) ";
+    EXPECT_EQ(Result(std::string(kPair) + "local ready, _, why = s.select({server, client}, nil, 1) "
+                                          "return #ready .. tostring(ready[1] == server) .. tostring(ready[server])"),
+              "1true1");
+    for (const char* wrong : {"{getfd = function() return 1e300 end, dirty = function() end}", "lpeg.P(1)", "5"})
+        EXPECT_EQ(Result(fmt::format("return (pcall(require('socket.core').select, {{{}}}, nil, 0))", wrong)), "false")
+            << wrong;
+    EXPECT_EQ(Result("return require('socket.core').protect(function(a) return a + 1 end)(4)"), "5");
 }
 
 TEST_F(Scripts, StructPacksAndUnpacks)
@@ -213,6 +278,19 @@ TEST_F(Scripts, WhatScriptsDoWrongIsAnErrorOfTheirOwn)
         {"a missing function", "Nowhere()", "attempt to call global 'Nowhere'"},
         {"endless recursion", "local function f() return 1 + f() end f()", "stack overflow"},
         {"recursion through a library", "local function f(s) return (s:gsub('.', f)) end f('x')", "stack overflow"},
+        {"recursion through loading",
+         "local first local function f() local ran = false "
+         "local _, why = load(function() if not ran then ran = true f() end end) first = first or why end "
+         "f() error(first:match('stack overflow'))",
+         "stack overflow"},
+        {"recursion through formatting",
+         "local t = setmetatable({}, {__tostring = function(t) local s = ('%s'):format(t) return s end}) tostring(t)",
+         "stack overflow"},
+        {"recursion through protected calls",
+         "local function f() return assert(require('socket.core').protect(f)()) end f()", "stack overflow"},
+        {"recursion through modules",
+         "local n = 0 local function f() n = n + 1 package.preload['m' .. n] = f return (require('m' .. n)) end f()",
+         "stack overflow"},
         {"recursion through patterns", "local p p = lpeg.P(1) / function() return 1, p:match('x') end p:match('x')",
          "stack overflow"},
         {"recursion through coroutines", "local function f() coroutine.wrap(f)() end f()", "stack overflow"},

@@ -157,13 +157,13 @@ void LuaState::Close()
 bool LuaState::DoBuff(std::string_view bytes, const std::string& name)
 {
     LuaCall chunk;
-    return chunk.Load(bytes, "@" + name, "bt") && chunk.Run();
+    return chunk.Load(bytes, "@" + name) && chunk.Run();
 }
 
 bool LuaState::DoString(std::string_view text, const std::string& name)
 {
     LuaCall chunk;
-    return chunk.Load(text, name, "t") && chunk.Run();
+    return chunk.Load(text, name) && chunk.Run();
 }
 
 bool LuaState::DoFile(const std::string& file)
@@ -242,12 +242,12 @@ LuaCall::~LuaCall()
         lua_settop(m_state, m_top);
 }
 
-bool LuaCall::Load(std::string_view chunk, const std::string& name, const char* mode)
+bool LuaCall::Load(std::string_view chunk, const std::string& name)
 {
     if (!m_state)
         return false;
     Begin();
-    if (luaL_loadbufferx(m_state, chunk.data(), chunk.size(), name.c_str(), mode) != 0) {
+    if (luaL_loadbufferx(m_state, chunk.data(), chunk.size(), name.c_str(), "t") != 0) {
         DebugView::LogError(lua::ReadText(m_state, -1));
         return false;
     }

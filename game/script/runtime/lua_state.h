@@ -20,7 +20,7 @@ public:
 
     // ---- Chunks. `name` stands in error messages. False when the chunk failed.
 
-    static bool DoBuff(std::string_view bytes, const std::string& name); // text or compiled
+    static bool DoBuff(std::string_view bytes, const std::string& name);
     static bool DoString(std::string_view text, const std::string& name);
     static bool DoFile(const std::string& file);
 
@@ -83,8 +83,9 @@ public:
     {
         lua::PushValue(m_state, value);
     }
-    // Takes a chunk as the function; false when it doesn't compile, which is logged. `mode`: "b" compiled, "t" text.
-    bool Load(std::string_view chunk, const std::string& name, const char* mode);
+    // Takes a chunk as the function; false when it doesn't compile, which is logged. Only source: the machine runs
+    // compiled chunks unchecked.
+    bool Load(std::string_view chunk, const std::string& name);
     // False after an error, which is logged.
     bool Run(int results = 0);
 

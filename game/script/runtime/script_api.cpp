@@ -143,6 +143,8 @@ void Register(lua_State* L, ApiClass& type)
     lua_newtable(L); // the objects' metatable
     lua_pushcfunction(L, ToString);
     lua_setfield(L, -2, "__tostring");
+    lua_pushstring(L, className.c_str());
+    lua_setfield(L, -2, "__metatable"); // what scripts see of it
 
     lua_createtable(L, 0, int(type.members.size()) + 3);
     for (const ScriptMember& member : type.members) {
