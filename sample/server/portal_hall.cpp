@@ -2,6 +2,7 @@
 #include "sample/server/portal_features.h"
 #include "sample/server/portal_lists.h"
 
+#include <cstring>
 #include <set>
 
 namespace sample {
@@ -110,15 +111,48 @@ json Advert(const PortalCall& call)
     return advert;
 }
 
+json ServersOf(const PortalCall& call, const json& version)
+{
+    json servers = json::array();
+    for (const json& server : call.shared["servers"])
+        if (server["sourceId"] == version["sourceId"])
+            servers.push_back(server);
+    return servers;
+}
+
 json Edition(const PortalCall& call)
 {
     json edition = call.rows;
     const json version = VersionWithId(call, call.Number("id"));
-    if (!version.is_null())
-        for (const char* field : {"id", "versionName", "sourceId", "sourceName", "overallScore", "gamerScore",
-                                  "versionIntroduce", "gameInfoTypeId"})
-            edition[field] = version[field];
+    if (version.is_null())
+        return edition;
+    for (const char* field : {"id", "versionName", "sourceId", "sourceName", "overallScore", "gamerScore",
+                              "versionIntroduce", "versionStrategy", "gameInfoTypeId", "shelfTime"})
+        edition[field] = version[field];
+    edition["richTextStrategy"] = "";
+    edition["screenshots"][0]["url"] = version["screenshot"];
+    edition["servers"] = edition["recentLyServers"] = ServersOf(call, version);
     return edition;
+}
+
+// The same version as a page of its group.
+json Template(const PortalCall& call)
+{
+    json page = call.rows;
+    for (const json& version : call.shared["versions"]["like"]) {
+        if (version["editionId"] != call.Number("editionId"))
+            continue;
+        const std::string name = version["versionName"];
+        page["templateName"] = name.substr(name.find("·") + std::strlen("·"));
+        page["advertSynopsis"] = version["versionIntroduce"];
+        page["screenshots"][0]["url"] = version["screenshot"];
+        page["serverIds"] = page["cutServerVOS"] = json::array();
+        for (const json& server : ServersOf(call, version)) {
+            page["serverIds"].push_back(server["serverId"]);
+            page["cutServerVOS"].push_back(server);
+        }
+    }
+    return page;
 }
 
 } // namespace
@@ -145,6 +179,7 @@ std::span<const PortalRow> HallRows()
         {"/cps/app/advert/adInfo", Advert},
         {"/qvx/app/hallManage/appEditionDetailNew", Edition},
         {"/cps/app/hallManage/editionDetail", Edition},
+        {"/smallTarget/getTemplateDetail", Template},
     };
     return kRows;
 }
