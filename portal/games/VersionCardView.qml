@@ -91,6 +91,7 @@ Item {
         property bool hasCloud: false
         property bool strong: false
         property color tone: Theme.title
+        readonly property bool truncated: name.truncated
         readonly property real room: width - Math.min(name.implicitWidth, 100) // for marks; names differ at their end
 
         spacing: 4
@@ -235,6 +236,7 @@ Item {
                 spacing: 4
 
                 Title {
+                    objectName: "versionName" + card.index
                     width: parent.width - (card.model.recommended ? 36 : 0) // its corner
                     text: card.model.title
                     picture: card.model.newLabel

@@ -102,8 +102,8 @@ TEST_P(Newcomer, HasEverythingOnce)
     press("act");
     EXPECT_EQ(devices(), 1u);
 
-    shell->context.clock.hold(QDateTime::currentDateTime()); // the backend's calendar is today's
-    open("/bonus_points_page");                              // a mission takes 100 points
+    shell->context.clock.hold(QDateTime(QDate::currentDate(), {12, 0})); // the backend's calendar is today's
+    open("/bonus_points_page");                                          // a mission takes 100 points
     press("closeSignedIn");
     EXPECT_EQ(text("balance"), "10");
     breakAt("/smallTarget/score/receiveScore", [&] { press("task3"); });
