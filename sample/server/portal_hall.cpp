@@ -111,13 +111,13 @@ json Advert(const PortalCall& call)
     return advert;
 }
 
-json ServersOf(const PortalCall& call, const json& version)
+// What the page of a version has and no list tells: null when nobody wrote it.
+json PageOf(const PortalCall& call, const char* field, const json& value)
 {
-    json servers = json::array();
-    for (const json& server : call.shared["servers"])
-        if (server["sourceId"] == version["sourceId"])
-            servers.push_back(server);
-    return servers;
+    for (const json& page : call.shared["editions"])
+        if (page[field] == value)
+            return page;
+    return nullptr;
 }
 
 json Edition(const PortalCall& call)
@@ -127,32 +127,35 @@ json Edition(const PortalCall& call)
     if (version.is_null())
         return edition;
     for (const char* field : {"id", "versionName", "sourceId", "sourceName", "overallScore", "gamerScore",
-                              "versionIntroduce", "versionStrategy", "gameInfoTypeId", "shelfTime"})
+                              "versionIntroduce", "gameInfoTypeId", "shelfTime"})
         edition[field] = version[field];
-    edition["richTextStrategy"] = "";
     edition["screenshots"][0]["url"] = version["screenshot"];
-    edition["servers"] = edition["recentLyServers"] = ServersOf(call, version);
+    if (const json page = PageOf(call, "sourceId", version["sourceId"]); !page.is_null()) {
+        edition["versionStrategy"] = page["versionStrategy"];
+        edition["richTextStrategy"] = "";
+        edition["servers"] = edition["recentLyServers"] = page["servers"];
+    }
     return edition;
 }
 
 // The same version as a page of its group.
 json Template(const PortalCall& call)
 {
-    json page = call.rows;
+    json shown = call.rows;
+    const json page = PageOf(call, "editionId", call.Number("editionId"));
     for (const json& version : call.shared["versions"]["like"]) {
-        if (version["editionId"] != call.Number("editionId"))
+        if (page.is_null() || version["sourceId"] != page["sourceId"])
             continue;
         const std::string name = version["versionName"];
-        page["templateName"] = name.substr(name.find("·") + std::strlen("·"));
-        page["advertSynopsis"] = version["versionIntroduce"];
-        page["screenshots"][0]["url"] = version["screenshot"];
-        page["serverIds"] = page["cutServerVOS"] = json::array();
-        for (const json& server : ServersOf(call, version)) {
-            page["serverIds"].push_back(server["serverId"]);
-            page["cutServerVOS"].push_back(server);
-        }
+        shown["templateName"] = name.substr(name.find("·") + std::strlen("·"));
+        shown["advertSynopsis"] = version["versionIntroduce"];
+        shown["screenshots"][0]["url"] = version["screenshot"];
+        shown["cutServerVOS"] = page["servers"];
+        shown["serverIds"] = json::array();
+        for (const json& server : page["servers"])
+            shown["serverIds"].push_back(server["serverId"]);
     }
-    return page;
+    return shown;
 }
 
 } // namespace
