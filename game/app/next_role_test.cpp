@@ -7,6 +7,7 @@
 #include "game/gui/mouse_manager.h"
 #include "game/handlers/login_handlers.h"
 #include "game/handlers/world_handlers.h"
+#include "game/login/auto_login_handle.h"
 #include "game/login/leave_game.h"
 #include "game/player/player_controls.h"
 #include "game/player/skill_cool_downs.h"
@@ -248,6 +249,17 @@ TEST_F(NextRole, TheNextRoleFindsWhatANewcomerFinds)
     TestTown::Tell(LoginAck{.dbobjid = 5});
     EXPECT_FALSE(GameStatus::Instance().m_GeWeiCiShaEnable);
     EXPECT_EQ(GameStatus::Instance().m_SubmitFormCheckBuff[0], 0);
+
+    GameStatus& status = GameStatus::Instance();
+    for (const auto& [platform, id] : {std::pair("rj_mobile", "u-1"), {"webrj", ""}}) {
+        status.m_UserNameStr = "u-1";
+        status.m_UserTockenStr = "token";
+        status.m_PlatformName = platform;
+        status.m_UnHandleLoginReqCount = 0;
+        EXPECT_TRUE(AutoLoginHandle::Instance().TokenLogin());
+        TestTown::Tell(LoginAck{.dbobjid = 5});
+        EXPECT_EQ(status.m_UnionID, id) << platform;
+    }
 }
 
 } // namespace

@@ -130,6 +130,7 @@ void LogInSucceeded(const LoginAck& ack)
         MessageBox::Tell(LanguageText(555));
     SaveAccount();
     SetUser(ack.dbobjid);
+    status.m_UnionID = login.GetUnionID();
     if (login.m_DOJumpServer) {
         login.HandleLogin();
     } else if (login.m_DoAutoReLogin == ReLogin::FromLogin) {

@@ -118,6 +118,12 @@ bool AutoLoginHandle::TokenLogin()
     return true;
 }
 
+std::string AutoLoginHandle::GetUnionID() const
+{
+    const bool isMessenger = m_UserName.empty() && m_tokenLogin && m_tokenLogin->platform == "rj_mobile";
+    return isMessenger ? std::string(m_tokenLogin->user_name) : std::string();
+}
+
 void AutoLoginHandle::CloudLogin()
 {
     GameStatus& status = GameStatus::Instance();

@@ -59,6 +59,8 @@ public:
     void SaveUserName(const std::string& account);
     void SavePassword(const std::string& password, const std::string& account);
     void SaveAccount(); // both of the last password login
+    // Of the messenger's account that logged in last; empty for others.
+    std::string GetUnionID() const;
     static std::string GetPwd(const std::string& account);
 
 private:

@@ -5,7 +5,6 @@
 #include "game/data/language_texts.h"
 #include "game/platform/game_report.h"
 #include "game/platform/platform_sdk.h"
-#include "game/session/game_status.h"
 #include "game/session/server_list.h"
 
 namespace {
@@ -46,8 +45,7 @@ void ReadUnion(const Json& object, GatewayReply& reply)
     ReadText(object, "access_token", reply.wxAccessToken);
     ReadText(object, "openid", reply.openId);
     ReadText(object, "nickname", reply.wxNickName);
-    if (object.contains("unionid"))
-        GameStatus::Instance().m_UnionID = reply.unionId = TextOf(object, "unionid");
+    ReadText(object, "unionid", reply.unionId);
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/helpers.h"
+#include "portal/app/views/dialogs.h"
 #include "portal/cloud/no_gain_notice.h"
 
 namespace portal {
@@ -11,10 +12,10 @@ CloudDevices* current = nullptr;
 
 const List<Num> allGames{0, 1, 2};
 
-Task<> checkNoGainDevices()
+Task<> checkNoGainDevices(std::function<bool()> isSameUser)
 {
     const auto devices = co_await api(ep::queryNoChange);
-    if (!devices.entity.empty())
+    if (isSameUser() && !devices.entity.empty())
         showNoGainNotice(devices.entity.front());
 }
 
@@ -30,7 +31,9 @@ CloudDevices::CloudDevices()
 {
     current = this;
     m_login = app().events.listen<LoginStateChangeEvent>([this](const LoginStateChangeEvent&) {
-        m_load.next(); // an answer on its way is the other user's
+        m_load.next(); // answers on their way are the other user's
+        m_check.next();
+        hideTopNotice();
         show(std::nullopt);
     });
     startWatch();
@@ -128,7 +131,7 @@ void CloudDevices::tick()
     if (++m_ticks < minutesBetweenChecks)
         return;
     m_ticks = 0;
-    spawn(nullptr, [] { return checkNoGainDevices(); });
+    spawn(nullptr, [isSameUser = m_check.next()] { return checkNoGainDevices(isSameUser); });
 }
 
 void CloudDevices::dropExpired()

@@ -43,7 +43,7 @@ private:
     void change(Num spaceInfoId, Change step);
 
     std::optional<List<CloudDevice>> m_list;
-    Newest m_load;
+    Newest m_load, m_check;
     Timer m_watch;
     int m_ticks = 0; // since the last question for gains
     Subscription m_login;

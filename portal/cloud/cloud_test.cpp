@@ -158,10 +158,11 @@ TEST_F(CloudPages, DevicesFollowWhatHappens)
     EXPECT_EQ(count(), 2u) << "one's time is over";
 }
 
-TEST_F(CloudPages, ADeviceWithoutGainIsToldOfAndItsLinkPlaysHere)
+TEST_F(CloudPages, ADeviceWithoutGainIsToldOfToItsUser)
 {
+    const QString question = "/qvxApp/space/playerReport/queryNoChange?interval=5";
     devices(QByteArray("[") + oneBusy + "]");
-    answer("/qvxApp/space/playerReport/queryNoChange?interval=5", QByteArray("[") + oneBusy + "]");
+    answer(question, QByteArray("[") + oneBusy + "]");
     answer("/qvxApp/space/playerReport/checkSwitch", "null");
     answer("/qvx/user/checkLoginToken", R"({"valid": true})");
     begin();
@@ -170,11 +171,41 @@ TEST_F(CloudPages, ADeviceWithoutGainIsToldOfAndItsLinkPlaysHere)
     advance(62 * 1000);
     ASSERT_TRUE(find("noticeText"));
     picture("cloud-no-gain");
+    shell->router->open("/setting_screen");
+    advance(600);
+    tap("noticeText");
+    tapAt({20, 70});
+    advance(600);
+    EXPECT_EQ(topRoute(), "/main_screen") << "the way back is free";
+    ASSERT_TRUE(find("noticeText")) << "only its cross closes it";
+    EXPECT_EQ(asked("/qvxApp/space/playerReport/checkSwitch"), 0u);
+    tap("noticeClose");
+    advance(600);
+    EXPECT_FALSE(find("noticeText"));
+    EXPECT_EQ(lastBody("/qvxApp/space/playerReport/checkSwitch")["spaceInfoId"], 3);
+
+    advance(5 * 60 * 1000);
+    ASSERT_TRUE(find("noticeText"));
     tap("noticePlay");
     advance(1500);
     EXPECT_FALSE(find("noticeText"));
-    EXPECT_EQ(lastBody("/qvxApp/space/playerReport/checkSwitch")["spaceInfoId"], 3);
     EXPECT_EQ(asked("/qvxApp/space/getByGameServer"), 0u) << "nobody asks about the device that stops";
+
+    begin();
+    advance(5 * 60 * 1000);
+    ASSERT_TRUE(find("noticeText"));
+    userState().clearSession();
+    advance(600);
+    EXPECT_FALSE(find("noticeText")) << "the device is the last user's";
+
+    begin();
+    const Answer<bool> late;
+    backend->held[question] = late;
+    advance(5 * 60 * 1000);
+    userState().clearSession();
+    late.give(true);
+    advance(600);
+    EXPECT_FALSE(find("noticeText")) << "and so is an answer that comes later";
 }
 
 TEST_F(CloudPages, TwoDevicesMergeInTime)

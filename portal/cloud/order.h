@@ -86,6 +86,7 @@ public:
     explicit OrderStateLogic(const Arguments& arguments);
     void onInit() override;
     void onReady() override { refresh(true); }
+    void onShown() override { refresh(false); } // the user may have paid meanwhile
     bool onBack() override;
     void onClose() override;
 

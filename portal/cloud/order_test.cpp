@@ -134,6 +134,23 @@ TEST_F(Orders, AnUnpaidOrderIsPaidLater)
     EXPECT_GT(devices().front().expireTime, before);
 }
 
+TEST_F(Orders, WhatIsPaidAtLastIsKnownWithoutAQuestion)
+{
+    startAs("ache", "lantern1");
+    open("/cloud_device_purchase_screen", {{"pageType", 0}, {"gameType", 2}});
+    press("buy");
+    throughSheet("channel0");
+    top<InAppWebLogic>()->close();
+    advance(2500);
+    press("main");
+    press("payAgain");
+    auto* web = top<InAppWebLogic>();
+    payOn(web->property("url").toString());
+    web->close();
+    advance(600);
+    EXPECT_EQ(text("result"), "付款成功");
+}
+
 TEST_F(Orders, WithoutANetworkThePageKeepsItsButtons)
 {
     startAs("ache", "lantern1");

@@ -91,10 +91,14 @@ Item {
         property bool hasCloud: false
         property bool strong: false
         property color tone: Theme.title
+        readonly property bool truncated: name.truncated
+        readonly property real room: width - Math.min(name.implicitWidth, 100) // for marks; names differ at their end
 
         spacing: 4
 
         AppText {
+            id: name
+
             width: Math.min(implicitWidth, title.width - (fresh.visible ? 44 : 0) - (cloud.visible ? 52 : 0))
             text: title.text
             color: title.tone
@@ -107,7 +111,7 @@ Item {
             id: fresh
 
             anchors.verticalCenter: parent.verticalCenter
-            visible: title.picture !== ""
+            visible: title.picture !== "" && title.room >= (title.hasCloud ? 96 : 44)
             width: 40
             height: 17
             fit: "contain"
@@ -120,7 +124,7 @@ Item {
             id: cloud
 
             anchors.verticalCenter: parent.verticalCenter
-            visible: title.hasCloud
+            visible: title.hasCloud && title.room >= 52
             width: 48
             height: 17
             name: "ic_version_hall_cloud_support"
@@ -232,6 +236,7 @@ Item {
                 spacing: 4
 
                 Title {
+                    objectName: "versionName" + card.index
                     width: parent.width - (card.model.recommended ? 36 : 0) // its corner
                     text: card.model.title
                     picture: card.model.newLabel

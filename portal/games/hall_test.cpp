@@ -172,6 +172,25 @@ TEST_F(Hall, AGameThatIsSentAwayLeavesEveryList)
     EXPECT_EQ(toast(), "成功反馈，近7日内将不再推荐该游戏");
 }
 
+TEST_F(Hall, EachVersionHasItsOwnServersAndNameOnANarrowPhone)
+{
+    start("/main_screen");
+    shell->window.resize(320, 640);
+    tap("navigation/version_hall");
+    advance(500);
+    picture("hall-narrow");
+    for (const auto& [version, name, server] :
+         {std::tuple(0, "浮灯·初渡版", "浮灯一区"), {1, "浮灯·双人版", "浮灯二区"}, {2, "苇桥·悠闲版", "苇桥一区"}}) {
+        EXPECT_EQ(text("versionName" + QString::number(version)), name);
+        EXPECT_FALSE(property("versionName" + QString::number(version), "truncated").toBool()) << name;
+        press("version" + QString::number(version));
+        const auto servers = shell->router->top()->logic()->property("recentServers").toList();
+        ASSERT_EQ(servers.size(), 1);
+        EXPECT_EQ(servers[0].toMap()["name"], server);
+        back();
+    }
+}
+
 TEST_F(Hall, VersionsComeInThreeOrdersAndLeadToTheirPages)
 {
     start("/main_screen");

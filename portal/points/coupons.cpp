@@ -77,6 +77,7 @@ CouponRow couponRow(const GameCouponRecord& coupon)
 
 void CouponListLogic::onInit()
 {
+    on<PointsChangedEvent>([this](const PointsChangedEvent&) { refresh(); }); // one that was spent without an answer
     on<CouponUsedEvent>([this](const CouponUsedEvent& event) {
         for (int row = rows().count() - 1; row >= 0 && !past(); --row)
             if (rows()[row].coupon->id == event.couponId)

@@ -190,6 +190,12 @@ QStringList MissionSearchLogic::shownHistory(double width) const
     return shown;
 }
 
+void MissionLobbyMineViewLogic::onInit()
+{
+    on<AppResumedEvent>([this](const AppResumedEvent&) { refresh(); }); // from the game, where missions are reached
+    on<PointsChangedEvent>([this](const PointsChangedEvent&) { refresh(); }); // a reward without an answer, too
+}
+
 Task<List<MissionRow>> MissionLobbyMineViewLogic::loadPage(int page)
 {
     enum Status { Running = 1, Reached, Done };

@@ -88,6 +88,9 @@ class MissionLobbyMineViewLogic : public ListLogic<MissionRow> {
     Q_OBJECT
 public:
     explicit MissionLobbyMineViewLogic(int tab) : m_tab(tab) {}
+    void onInit() override;
+    void onShown() override { refresh(); }
+
     Q_INVOKABLE void show(int row);
     Q_INVOKABLE void act(int row);
 

@@ -35,6 +35,15 @@ public:
         const auto isIt = [&](const RecordRow& row) { return row.record->commodityType == type; };
         return int(std::ranges::find_if(rows, isIt) - rows.begin());
     }
+    // The backend does what it is asked, and nobody hears of it.
+    void loseAnswers(const QString& path)
+    {
+        backend->onRequest = [path, pass = backend->onRequest](const HttpRequest& request) {
+            pass(request);
+            if (request.path.contains(path))
+                throw HttpError(HttpErrorKind::ReceiveTimeout, "the answer is lost");
+        };
+    }
     // As if the user had been in the game, on that server.
     void play(int serverId)
     {
@@ -201,11 +210,8 @@ TEST_F(PointsPages, WhoseAnswerIsLostSeesWhatBecameOfIt)
     startAs("ache", "lantern1");
     open("/integral_mall_screen");
     press("commodity1");
-    backend->onRequest = [pass = backend->onRequest](const HttpRequest& request) {
-        pass(request);
-        if (request.path.contains("/confirmExchange") || request.path.contains("/scoreOrderReceive"))
-            throw HttpError(HttpErrorKind::ReceiveTimeout, "the answer is lost");
-    };
+    loseAnswers("/confirmExchange");
+    loseAnswers("/scoreOrderReceive");
     press("exchange");
     EXPECT_EQ(topRoute(), "/my_exchange_screen") << "not on a sheet that would sell it again";
     EXPECT_EQ(text("act0"), "去领取");
@@ -254,7 +260,10 @@ TEST_F(PointsPages, ACouponIsClaimedInItsRow)
     press("act" + QString::number(coupon));
     EXPECT_EQ(text("resultTitle"), "奖励领取成功");
     picture("coupon-claimed");
-    press("resultLeft");
+    press("resultRight");
+    const QString end = QDateTime::currentDateTime().addDays(30).toString("yyyy.MM.dd");
+    EXPECT_TRUE(top<GameRechargeLogic>()->coupon()["end"].toString().contains(end)) << "it was won for 30 days";
+    back();
     EXPECT_EQ(list->rows()[coupon].line, "领取成功");
 }
 
@@ -335,6 +344,36 @@ TEST_F(PointsPages, AMissionPaysWithACouponThatIsSpentOnce)
     advance(400);
     press("use");
     EXPECT_EQ(toast(), "该优惠券已使用");
+}
+
+TEST_F(PointsPages, MissionsAndCouponsShowWhatBecameOfThem)
+{
+    startAs("ache", "lantern1");
+    tap("navigation/mission_lobby");
+    advance(600);
+    press("mission0");
+    press("join");
+    press("second");
+    press("resultLeft");
+    EXPECT_EQ(text("actMission0"), "去完成");
+    play(71);
+    shell->context.events.post(AppResumedEvent{});
+    advance(400);
+    EXPECT_EQ(text("actMission0"), "领取奖励") << "back from the game";
+    loseAnswers("/receiveTaskAward");
+    press("actMission0");
+    EXPECT_FALSE(find("actMission0")) << "it was received";
+
+    open("/mission_game_coupon_screen");
+    auto* coupons = top<CouponListLogic>();
+    const int before = coupons->rows().count();
+    ASSERT_GE(before, 1);
+    coupons->use(0);
+    advance(400);
+    loseAnswers("/useCoupon");
+    press("use");
+    back();
+    EXPECT_EQ(coupons->rows().count(), before - 1) << "it was spent";
 }
 
 TEST_F(PointsPages, AnyServerTakesACouponFromAPrize)

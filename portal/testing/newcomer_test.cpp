@@ -87,7 +87,7 @@ TEST_P(Newcomer, HasEverythingOnce)
     press("main");
 
     const auto devices = [&] { return count(ep::queryList, List<Num>{0, 1, 2}); };
-    const size_t before = devices();
+    EXPECT_EQ(devices(), 0u);
     open("/cloud_device_purchase_screen?pageType=0&gameType=2");
     twice("/qvxApp/space/order/payBefore", "buy");
     press("confirmOrder");
@@ -99,8 +99,21 @@ TEST_P(Newcomer, HasEverythingOnce)
     press("act");
     EXPECT_EQ(text("result"), "付款成功");
     press("act");
-    EXPECT_EQ(devices(), before + 1);
+    EXPECT_EQ(devices(), 1u);
 
+    shell->context.clock.hold(QDateTime(QDate::currentDate(), {12, 0})); // the backend's calendar is today's
+    open("/bonus_points_page");                                          // a mission takes 100 points
+    press("closeSignedIn");
+    EXPECT_EQ(text("balance"), "10");
+    breakAt("/smallTarget/score/receiveScore", [&] { press("task3"); });
+    shell->router->backToMain();
+    open("/bonus_points_page");
+    if (find("task3"))
+        press("task3");
+    advance(1500);
+    EXPECT_EQ(text("balance"), "110");
+    shell->router->backToMain();
+    advance(400);
     tap("navigation/mission_lobby");
     advance(500);
     tap("mission0");

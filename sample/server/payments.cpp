@@ -154,6 +154,11 @@ bool IsSigned(const WebQuery& query)
     }
     if (query.path.ends_with("/writeGameGateway"))
         return query.headers.contains("sign") && query.headers.at("sign").size() == 32;
+    if (query.path.ends_with("/login") && query.method == "GET") { // of each login; those of the way to it are posted
+        std::map<std::string, std::string> fields = FieldsOf(query.query);
+        return fields["sign"] == common::Md5Hex(fields["accountid"] + fields["gameserverid"] + fields["tag"] +
+                                                fields["logintime"] + CipherKeys::Get("login_log.key"));
+    }
     const Json body = Json::parse(query.body, nullptr, false);
     if (!body.is_object())
         return false;

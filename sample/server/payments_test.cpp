@@ -10,6 +10,7 @@
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "engine/web/request.h"
+#include "game/login/platform_server.h"
 #include "game/login/register.h"
 #include "game/net/net_cloud_session.h"
 #include "game/net/sockets.h"
@@ -145,7 +146,9 @@ TEST_F(Services, AcceptTheSignatureOfEveryReport)
     std::string rows;
     for (const char* const service : {"gamereport", "gameboxreport", "reportpay", "monitor"})
         rows += fmt::format("<item key=\"{}\" value=\"{}/reports\"/>", service, web.Address());
+    rows += fmt::format("<item key=\"loginlog\" value=\"{}/reports/login\"/>", web.Address());
     ASSERT_TRUE(services.Apply("<info>" + rows + "</info>"));
+    SetSite("m_AreaID", "71");
     GameReport& report = GameReport::Instance();
     report.SetUserId(77);
     const auto accepted = [&] {
@@ -164,11 +167,12 @@ TEST_F(Services, AcceptTheSignatureOfEveryReport)
     const auto before = accepted();
     report.ReportRegister("77", "guest");
     report.ReportResError("19/19001.enc", "/a/b", "http://x/y");
-    EXPECT_TRUE(FramesUntil([&] { return accepted() >= before + 3; }));
+    PlatformServer::Instance().SendLoginStatisticInfo();
+    EXPECT_TRUE(FramesUntil([&] { return accepted() >= before + 4; }));
     const std::lock_guard guard(lock);
     for (const std::string& line : log) {
         EXPECT_THAT(line, Not(HasSubstr("signature is wrong")));
-        for (const char* const key : {"report.key", "box_report.key", "monitor.key"})
+        for (const char* const key : {"report.key", "box_report.key", "monitor.key", "login_log.key"})
             EXPECT_THAT(line, Not(HasSubstr(common::CipherKeys::Get(key)))) << "a secret stands in the log";
     }
 }

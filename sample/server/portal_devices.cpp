@@ -46,13 +46,13 @@ json Make(int id, const std::string& name, int gameType, int hours)
             {"traceId", fmt::format("run-{}", id)}};
 }
 
-// A new user has three, of which one plays.
+// Who has a past has three, of which one plays.
 json All(const PortalCall& call)
 {
     json devices = json::array();
     if (call.user.empty())
         return devices;
-    if (call.store.Get("seen", call.user, "device").is_null()) {
+    if (HasPast(call.user) && call.store.Get("seen", call.user, "device").is_null()) {
         call.store.Put("seen", call.user, "device", true);
         Keep(call, Make(801, "灯河一号", 2, 72));
         json unused = Make(802, "灯河二号", 2, 50);
@@ -168,14 +168,21 @@ int NewId(const PortalCall& call)
     return last + 1;
 }
 
+json HasBought(const PortalCall& call)
+{
+    return HasPast(call.user) || !call.store.All("device", call.user).empty();
+}
+
 json Newcomer(const PortalCall& call)
 {
     Keep(call, Make(NewId(call), "新人体验", 0, 24));
     return true;
 }
 
-json Expired(const PortalCall&)
+json Expired(const PortalCall& call)
 {
+    if (!HasPast(call.user))
+        return json::array();
     return json::array({{{"spaceInfoId", 700},
                          {"spaceName", "旧灯"},
                          {"startTime", TimeText(-40 * 24 * kHour)},
@@ -186,6 +193,8 @@ json History(const PortalCall& call)
 {
     constexpr int kRuns = 26, kPageSize = 20;
     json runs = json::array();
+    if (!HasPast(call.user))
+        return runs;
     const int first = (call.arguments.value("pageNum", 1) - 1) * kPageSize;
     for (int i = first; i < std::min(kRuns, first + kPageSize); ++i)
         runs.push_back({{"gameName", "浮灯·初渡版"},
@@ -345,6 +354,7 @@ std::span<const PortalRow> DeviceRows()
         {"/qvxApp/space/stop", Stop},
         {"/qvxApp/space/update", Rename},
         {"/qvxApp/space/merge", Merge},
+        {"/qvxApp/space/havePurchasedSpace", HasBought},
         {"/qvxApp/space/newUserReceive", Newcomer},
         {"/qvxApp/space/myExpiredList", Expired},
         {"/qvxApp/space/queryHistoryList", History},

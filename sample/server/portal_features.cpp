@@ -33,6 +33,16 @@ int PortalCall::Number(const char* argument, int otherwise) const
     return text.empty() ? otherwise : std::atoi(text.c_str());
 }
 
+bool HasPast(const std::string& user)
+{
+    return user == "ache" || user == "xiaotang" || user == "laobai";
+}
+
+json PortalCall::Past(const char* list) const
+{
+    return HasPast(user) ? shared[list] : json::array();
+}
+
 json RecordsOf(const PortalCall& call, const char* kind, const char* key, const json& atFirst)
 {
     json rows = json::array();

@@ -18,7 +18,12 @@ struct PortalCall {
 
     std::string Text(const char* argument) const;
     int Number(const char* argument, int otherwise = 0) const;
+    // What `shared` tells of the user's past: nothing for a newcomer.
+    nlohmann::json Past(const char* list) const;
 };
+
+// Three people have been here for long. Whoever opens an account begins with nothing.
+bool HasPast(const std::string& user);
 
 // Ends the request: the user reads why.
 struct PortalRefusal {
@@ -52,7 +57,7 @@ nlohmann::json DrawPrize(const PortalCall& call);
 std::string TextOf(const nlohmann::json& record, const char* field);
 std::string TimeText(int64_t secondsFromNow = 0, const char* format = "%Y-%m-%d %H:%M:%S");
 
-// The user's records of a kind, the newest first. A new user has those `atFirst`, of which the last is the oldest.
+// The user's records of a kind, the newest first. They begin with those `atFirst`, of which the last is the oldest.
 nlohmann::json RecordsOf(const PortalCall& call, const char* kind, const char* key, const nlohmann::json& atFirst);
 
 // What several features do.

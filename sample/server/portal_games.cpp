@@ -31,7 +31,7 @@ void Remove(const PortalCall& call, const char* kind, const char* field, const j
 
 json Played(const PortalCall& call)
 {
-    json games = RecordsOf(call, "played", "serverId", call.shared["played"]);
+    json games = RecordsOf(call, "played", "serverId", call.Past("played"));
     for (json& game : games)
         game["isOnCloud"] = int(IsOnCloud(call, game["serverId"]));
     return games;
@@ -55,7 +55,7 @@ json DeletePlayed(const PortalCall& call)
 
 json Followed(const PortalCall& call)
 {
-    return RecordsOf(call, "followed", "groupId", call.shared["followed"]);
+    return RecordsOf(call, "followed", "groupId", call.Past("followed"));
 }
 
 json IsFollowed(const PortalCall& call)

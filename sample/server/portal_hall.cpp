@@ -2,6 +2,7 @@
 #include "sample/server/portal_features.h"
 #include "sample/server/portal_lists.h"
 
+#include <cstring>
 #include <set>
 
 namespace sample {
@@ -110,15 +111,51 @@ json Advert(const PortalCall& call)
     return advert;
 }
 
+// What the page of a version has and no list tells: null when nobody wrote it.
+json PageOf(const PortalCall& call, const char* field, const json& value)
+{
+    for (const json& page : call.shared["editions"])
+        if (page[field] == value)
+            return page;
+    return nullptr;
+}
+
 json Edition(const PortalCall& call)
 {
     json edition = call.rows;
     const json version = VersionWithId(call, call.Number("id"));
-    if (!version.is_null())
-        for (const char* field : {"id", "versionName", "sourceId", "sourceName", "overallScore", "gamerScore",
-                                  "versionIntroduce", "gameInfoTypeId"})
-            edition[field] = version[field];
+    if (version.is_null())
+        return edition;
+    for (const char* field : {"id", "versionName", "sourceId", "sourceName", "overallScore", "gamerScore",
+                              "versionIntroduce", "gameInfoTypeId", "shelfTime"})
+        edition[field] = version[field];
+    edition["screenshots"][0]["url"] = version["screenshot"];
+    if (const json page = PageOf(call, "sourceId", version["sourceId"]); !page.is_null()) {
+        edition["versionStrategy"] = page["versionStrategy"];
+        edition["richTextStrategy"] = "";
+        edition["servers"] = edition["recentLyServers"] = page["servers"];
+    }
     return edition;
+}
+
+// The same version as a page of its group.
+json Template(const PortalCall& call)
+{
+    json shown = call.rows;
+    const json page = PageOf(call, "editionId", call.Number("editionId"));
+    for (const json& version : call.shared["versions"]["like"]) {
+        if (page.is_null() || version["sourceId"] != page["sourceId"])
+            continue;
+        const std::string name = version["versionName"];
+        shown["templateName"] = name.substr(name.find("·") + std::strlen("·"));
+        shown["advertSynopsis"] = version["versionIntroduce"];
+        shown["screenshots"][0]["url"] = version["screenshot"];
+        shown["cutServerVOS"] = page["servers"];
+        shown["serverIds"] = json::array();
+        for (const json& server : page["servers"])
+            shown["serverIds"].push_back(server["serverId"]);
+    }
+    return shown;
 }
 
 } // namespace
@@ -145,6 +182,7 @@ std::span<const PortalRow> HallRows()
         {"/cps/app/advert/adInfo", Advert},
         {"/qvx/app/hallManage/appEditionDetailNew", Edition},
         {"/cps/app/hallManage/editionDetail", Edition},
+        {"/smallTarget/getTemplateDetail", Template},
     };
     return kRows;
 }

@@ -14,7 +14,7 @@ enum Status { Unread = 1, IsRead };
 
 json Messages(const PortalCall& call)
 {
-    return RecordsOf(call, kMessageKind, "id", call.shared["messages"]);
+    return RecordsOf(call, kMessageKind, "id", call.Past("messages"));
 }
 
 void Keep(const PortalCall& call, const json& message)

@@ -123,7 +123,7 @@ json Reward(const PortalCall& call)
         taken.update({{"status", Rewarded}, {"taskCompleteTime", TimeText()}});
         call.store.Put(kTakenKind, call.user, mission, taken);
         json coupon = taken;
-        coupon.update({{"source", 1}, {"amount", 10}, {"commodityName", taken["rewardDetail"]}});
+        coupon.update({{"source", 1}, {"commodityName", taken["rewardDetail"]}});
         GiveCoupon(call, coupon);
         return nullptr;
     }
@@ -134,7 +134,7 @@ json Reward(const PortalCall& call)
 
 json Coupons(const PortalCall& call)
 {
-    return RecordsOf(call, kCouponKind, "id", call.shared["coupons"]);
+    return RecordsOf(call, kCouponKind, "id", call.Past("coupons"));
 }
 
 json CouponList(const PortalCall& call)
@@ -178,14 +178,16 @@ int GiveCoupon(const PortalCall& call, json coupon)
     Coupons(call);
     const int id = NewNumber(call.store, kCouponKind, 4001);
     constexpr auto kMinutes = "%Y.%m.%d %H:%M";
+    const int amount = std::atoi(TextOf(coupon, "commodityName").c_str()); // "30元充值券"
     coupon.update({{"id", id},
                    {"status", Usable},
                    {"type", 1},
                    {"platformUserId", 1},
                    {"userName", call.user},
-                   {"moneyChang", coupon.value("amount", 10)},
+                   {"amount", amount},
+                   {"moneyChang", amount},
                    {"useStartTime", TimeText(0, kMinutes)},
-                   {"useEndTime", TimeText(7 * kDay, kMinutes)}});
+                   {"useEndTime", TimeText(int64_t(coupon.value("effectiveDay", 7)) * kDay, kMinutes)}});
     call.store.Put(kCouponKind, call.user, std::to_string(id), coupon);
     return id;
 }

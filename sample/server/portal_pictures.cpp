@@ -149,8 +149,11 @@ std::string PaintPicture(const std::string& name)
 std::string SkinPack()
 {
     common::ZipWriter skin;
-    for (const char* name : {"loading_bg", "login/background"})
-        skin.Add(fmt::format("assets/images/{}.png", name), PaintPicture(std::string("splash ") + name));
+    std::string login = PaintPicture("splash login/background");
+    login.insert(login.rfind("</svg>"), // it lies under quiet texts
+                 "<rect width='780' height='1688' fill='#0e1216' fill-opacity='.78'/>");
+    skin.Add("assets/images/loading_bg.png", PaintPicture("splash loading_bg"));
+    skin.Add("assets/images/login/background.png", login);
     return skin.Finish();
 }
 

@@ -34,10 +34,10 @@ std::string DayText(int fromToday)
     return TimeText(int64_t(fromToday) * kDay, "%m-%d");
 }
 
-// A new user has been here yesterday and the day before.
+// Who has a past was here yesterday and the day before.
 bool IsSigned(const PortalCall& call, int fromToday)
 {
-    return fromToday == -1 || fromToday == -2 ||
+    return (HasPast(call.user) && (fromToday == -1 || fromToday == -2)) ||
            !call.store.Get(kScoreKind, call.user, TimeText(int64_t(fromToday) * kDay, "%Y-%m-%d")).is_null();
 }
 
@@ -70,7 +70,11 @@ json SignIn(const PortalCall& call)
 
 json Tasks(const PortalCall& call)
 {
-    return {{"taskListResBOList", RecordsOf(call, "task", "id", call.shared["tasks"])}};
+    json tasks = call.shared["tasks"];
+    if (!HasPast(call.user))
+        for (json& task : tasks)
+            task["status"] = task["newcomer"];
+    return {{"taskListResBOList", RecordsOf(call, "task", "id", tasks)}};
 }
 
 json ClaimTask(const PortalCall& call)
@@ -99,7 +103,7 @@ json Summary(const PortalCall& call)
 json Records(const PortalCall& call)
 {
     json all = RecordsOf(call, kRecordKind, "id", json::array()), found = json::array();
-    const json& before = call.shared["scores"];
+    const json before = call.Past("scores");
     all.insert(all.end(), before.begin(), before.end());
     for (const json& record : all)
         if (record["type"] == call.Number("scoreType"))
@@ -153,12 +157,11 @@ json MakeOrder(const PortalCall& call, json order, Source source)
     return order;
 }
 
-// A new user has won something already.
 json Orders(const PortalCall& call)
 {
     if (!call.user.empty() && call.store.Get("seen", call.user, kOrderKind).is_null()) {
         call.store.Put("seen", call.user, kOrderKind, true);
-        for (const json& prize : call.shared["prizes"])
+        for (const json& prize : call.Past("prizes"))
             MakeOrder(call, prize, Prize);
     }
     return RecordsOf(call, kOrderKind, "id", json::array());
@@ -222,7 +225,7 @@ json CardCounts(const PortalCall& call)
     for (const json& order : Orders(call))
         if (order["receiveType"] == Waiting)
             ++(IsRedPacket(order) ? packets : cards);
-    for (const json& coupon : RecordsOf(call, "coupon", "id", call.shared["coupons"]))
+    for (const json& coupon : RecordsOf(call, "coupon", "id", call.Past("coupons")))
         coupons += coupon["status"] == 1 || coupon["status"] == 5;
     return {{"couponCount", coupons},    {"couponToExpiredCount", 0}, {"packetCount", packets},
             {"packetToExpiredCount", 0}, {"voucherCount", cards},     {"voucherToExpiredCount", 0}};
@@ -273,9 +276,10 @@ json Claim(const PortalCall& call)
 json ClaimCoupon(const PortalCall& call)
 {
     const json order = Unclaimed(call);
-    const int id = GiveCoupon(
-        call,
-        {{"source", 3}, {"amount", 30}, {"commodityName", order["commodityName"]}, {"serverEffects", "全部区服"}});
+    const int id = GiveCoupon(call, {{"source", 3},
+                                     {"effectiveDay", order["effectiveDay"]},
+                                     {"commodityName", order["commodityName"]},
+                                     {"serverEffects", "全部区服"}});
     Keep(call, order, Received);
     return {{"couponId", id}};
 }
@@ -289,9 +293,9 @@ json Address(const PortalCall& call)
 
 int PointsOf(const WorldStore& store, const std::string& user)
 {
-    constexpr int kAtFirst = 1260;
+    constexpr int kOfThePast = 1260;
     const json kept = store.Get(kScoreKind, user, "all");
-    return kept.is_null() ? kAtFirst : kept.get<int>();
+    return !kept.is_null() ? kept.get<int>() : HasPast(user) ? kOfThePast : 0;
 }
 
 void ChangePoints(WorldStore& store, const std::string& user, int by, const std::string& why)

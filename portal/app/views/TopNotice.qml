@@ -1,4 +1,4 @@
-// The frame of a notice that slides in at the top of the window, and out again when it shall leave.
+// The frame of a notice under the title bar, which stays free for the way back.
 import QtQuick
 
 Rectangle {
@@ -7,17 +7,19 @@ Rectangle {
     property bool leaves: false
     property bool isIn: false
 
-    width: parent ? parent.width : 0
-    color: "#E6262626"
-    y: isIn && !leaves ? 0 : -height
+    x: 12
+    y: 99
+    width: parent ? parent.width - 2 * x : 0
+    radius: 8
+    color: "#262626"
+    border.color: "#4DFFFFFF" // a dark page lies under it, too
+    enabled: !leaves
+    opacity: isIn && !leaves ? 1 : 0
     Component.onCompleted: isIn = true
 
-    Behavior on y {
-        enabled: frame.isIn
-
+    Behavior on opacity {
         NumberAnimation {
-            duration: 1000
-            easing.type: Easing.OutCirc
+            duration: 300
         }
     }
 

@@ -210,12 +210,12 @@ void showTopNotice(const QString& page, const std::shared_ptr<PageLogic>& logic)
 
 void hideTopNotice()
 {
-    constexpr int slideMs = 1000;
+    constexpr int fadeMs = 300;
     TopNotice& notice = topNotice();
     if (!notice.item)
         return;
     notice.item->setProperty("leaves", true);
-    notice.end = app().clock.after(slideMs, removeTopNotice);
+    notice.end = app().clock.after(fadeMs, removeTopNotice);
 }
 
 void showImageGallery(const QStringList& urls, int initialIndex)

@@ -106,8 +106,8 @@ std::shared_ptr<RouteEntry> showBusyDialog(const QString& text = "");
 void showOverlayOnce(const QString& page, const std::shared_ptr<PageLogic>& logic, const QPointF& place);
 void hideFloatingOverlay();
 
-// A strip that slides over the top of whatever page shows, for a minute. It belongs to no page, and takes the place of
-// an older one.
+// A card under the title bar of whatever page shows, for a minute. It belongs to no page, and takes the place of an
+// older one.
 void showTopNotice(const QString& page, const std::shared_ptr<PageLogic>& logic);
 void hideTopNotice();
 
