@@ -22,6 +22,7 @@
 #include "game/protocol/family_messages.h"
 #include "game/protocol/form_messages.h"
 #include "game/protocol/frame.h"
+#include "game/protocol/friend_messages.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/global_messages.h"
 #include "game/protocol/handlers.h"
@@ -29,6 +30,7 @@
 #include "game/protocol/login_digest.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/map_messages.h"
+#include "game/protocol/notice_messages.h"
 #include "game/protocol/protocol_tools.h"
 #include "game/protocol/quest_messages.h"
 #include "game/protocol/ranking_messages.h"
@@ -39,6 +41,8 @@
 #include "game/protocol/servant_messages.h"
 #include "game/protocol/session_messages.h"
 #include "game/protocol/shop_messages.h"
+#include "game/protocol/skill_messages.h"
+#include "game/protocol/team_messages.h"
 #include "game/protocol/trade_messages.h"
 #include "game/protocol/tunnel.h"
 #include "game/script/runtime/lua_manager.h"
@@ -263,12 +267,26 @@ public:
     }
     void Send(Bytes frame) { Sockets::Instance().Send(m_session, frame); }
     void Leave() { Sockets::Instance().Disconnect(std::exchange(m_session, 0)); }
+    // Goes on where his line was cut.
+    void Return(const Server& server)
+    {
+        m_isGreeted = false;
+        m_session = Sockets::Instance().Connect("127.0.0.1", std::stoi(server.ports.at(0)), *this);
+    }
+    // Who is on his map, or was when he went; none for whom he doesn't see.
+    const PlayerAppearNtf64* Sees(u64 role) const
+    {
+        const auto found = m_looks.find(role);
+        return found == m_looks.end() ? nullptr : &found->second;
+    }
 
 private:
     void OnEstablish(SocketSession session) override { Sockets::Instance().Send(session, GetHandshakePkg(1, 0)); }
     void OnRecv(SocketSession, Bytes frame) override
     {
         if (!std::exchange(m_isGreeted, true)) {
+            if (m_user)
+                return Say(ReLoginReq{m_user, m_key});
             LoginReq login;
             login.UserName = m_account;
             return Say(login);
@@ -277,7 +295,18 @@ private:
         const Layout* const layout = Registry::Find(header.module, header.protocol);
         AnyMessage message(*layout);
         ASSERT_TRUE(Decode(*layout, message.Get(), frame.subspan(sizeof header)));
-        if (message.As<LoginAck>()) {
+        if (const auto* const key = message.As<RandKeyNtf>(); key && !m_user) {
+            m_key.assign(key->code.begin(), key->code.end());
+        } else if (message.As<ReLoginAck>()) {
+            Say(ReloginRefreshReq());
+        } else if (message.As<EnterMapNtf>()) {
+            m_looks.clear();
+        } else if (const auto* const look = message.As<PlayerAppearNtf64>()) {
+            m_looks[look->player_guid] = *look;
+        } else if (const auto* const left = message.As<ObjDisappearNtf>()) {
+            m_looks.erase(left->obj_guid);
+        } else if (const auto* const login = message.As<LoginAck>()) {
+            m_user = login->dbobjid;
             EnterGSReqEx enter;
             enter.roleguid = m_role;
             Say(enter);
@@ -302,6 +331,9 @@ private:
     u64 m_role;
     SocketSession m_session = 0;
     bool m_isGreeted = false;
+    u32 m_user = 0; // 0 before the login
+    std::string m_key;
+    std::map<u64, PlayerAppearNtf64> m_looks;
     i64 m_gold = -1;
     struct Stack {
         u16 kind = 0;
@@ -572,6 +604,181 @@ TEST_F(ClientTest, WhoFallsHasNoStallAndLiesThereUntilHeGetsUp)
     };
     EXPECT_EQ(statusAfter(ReloginRefreshReq{}), 1) << "his line was cut";
     EXPECT_EQ(statusAfter(PlayerReliveReq{1}), 0);
+}
+
+TEST_F(ClientTest, WhoComesLaterSeesWhatTheOthersSee)
+{
+    constexpr u16 kPotion = 202, kCharm = 104, kPaperCharm = 3011;
+    const Server server({"tables=sample/content/resources/DB", "time", "port=0", "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 job=3 gender=1 level=10\n"
+                        "role bo name=\"Bo\" guid=8 job=1 gender=1 level=30\n"
+                        "role mo name=\"Mo\" guid=9 job=1 gender=1 level=1\n");
+    ASSERT_EQ(engine::SharedTime::Join(server.time), "");
+    Player lin(server, "lin", 7), bo(server, "bo", 8);
+    ASSERT_TRUE(Wait([&] { return lin.Thing(kCharm) && bo.Thing(kPotion); }));
+    lin.Say(ItemMove{lin.Thing(kCharm), site_juju});
+    bo.Say(SubmitForm{.script_name = "hero", .function_name = "summon"});
+    engine::Clock::SetStep(700);
+    for (u16 y = 52; y > 34; --y) { // out of the town, where it is safe
+        lin.Say(MoveReq{move_walk, 58, y, y});
+        bo.Say(MoveReq{move_walk, 59, y, y});
+        Frame();
+    }
+    bo.Say(TradeStallReady{});
+    TradeStall stall;
+    stall.stall_name = "灯";
+    stall.item_guids = {bo.Thing(kPotion)};
+    stall.item_prices = {1};
+    stall.price_types = {0};
+    bo.Say(stall);
+    ASSERT_TRUE(Wait([&] { return lin.Heard<TradeStallNtf>().has_value(); }, 20'000));
+    lin.Say(SpellTarget{kPaperCharm, bo.Role(), 1});
+    ASSERT_TRUE(Wait([&] { return lin.Heard<BuffAddAck>().has_value(); }, 20'000)) << lin.Heard<SpellAck>()->detail;
+
+    engine::Clock::SetStep(100);
+    Player mo(server, "mo", 9);
+    const auto seesAll = [&](const char* when) {
+        SCOPED_TRACE(when);
+        ASSERT_TRUE(Wait([&] { return mo.Sees(bo.Role()); }, 20'000));
+        EXPECT_EQ(mo.Sees(bo.Role())->stall_name, "灯");
+        EXPECT_EQ(mo.Sees(bo.Role())->stall, stall_state_ok);
+        EXPECT_EQ(mo.Sees(bo.Role())->buffs.size(), 1u);
+        EXPECT_TRUE(Wait([&] { return mo.Sees(u64(E_OBJ_DUMMY) << 60 | bo.Role()); }, 20'000)) << "his companion";
+    };
+    seesAll("at the login");
+    mo.Leave();
+    mo.Return(server);
+    ASSERT_TRUE(Wait([&] { return mo.Heard<ReLoginAck>().has_value(); }, 20'000));
+    seesAll("after his line was cut");
+
+    lin.Leave();
+    EXPECT_TRUE(Wait([&] { return mo.Heard<BuffDestroyAck>().has_value(); }, 20'000)) << "its caster is away";
+    const auto healthOf = [&] { // of somebody else
+        const RoleAttrNtf64 told = mo.Heard<RoleAttrNtf64>().value_or(RoleAttrNtf64());
+        const auto health = std::ranges::find(told.attr_name, u16(role_hp));
+        return told.role_guid != bo.Role() || health == told.attr_name.end()
+                   ? 0
+                   : told.attr_value[size_t(health - told.attr_name.begin())];
+    };
+    EXPECT_TRUE(Wait([&] { return healthOf() > mo.Sees(bo.Role())->hp; }, 20'000)) << "he gets well";
+}
+
+TEST_F(ClientTest, WhatARoleHasOutlivesItsLine)
+{
+    constexpr u16 kThrust = 1021, kPotion = 202;
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=5\n"
+                        "role bo name=\"Bo\" guid=8 job=1 gender=1 level=5\n");
+    auto lin = std::make_unique<Player>(server, "lin", 7);
+    Player bo(server, "bo", 8);
+    ASSERT_TRUE(Wait([&] { return lin->Thing(kPotion) && bo.IsInWorld(); }));
+    lin->Heard<TeamNtf>();
+    lin->Say(TeamInvite{"Bo"});
+    ASSERT_TRUE(Wait([&] { return bo.Heard<TeamInviteNtf>().has_value(); }));
+    bo.Say(TeamInviteResponse{"Lin", 1});
+    const auto sizeFor = [](Player& player) { return player.Heard<TeamNtf>().value_or(TeamNtf()).info.members.size(); };
+    ASSERT_TRUE(Wait([&] { return sizeFor(bo) == 2; }));
+    lin->Say(TradeStallReady{});
+    lin->Say(AtkModeReq{atk_mode_team});
+    lin->Say(SkillSwitch{kThrust, 0});
+    ASSERT_TRUE(Wait([&] { return lin->Heard<SkillSwitchAck>().has_value(); }));
+
+    lin->Leave();
+    std::optional<TeamNtf> news;
+    EXPECT_TRUE(Wait([&] { return (news = bo.Heard<TeamNtf>()) && !news->info.members[0].is_online; }));
+    lin->Heard<TeamNtf>();
+    lin->Heard<TradeStallCloseNtf>();
+    lin->Return(server);
+    EXPECT_TRUE(Wait([&] { return sizeFor(*lin) == 2; }));
+    EXPECT_TRUE(Wait([&] { return lin->Heard<TradeStallCloseNtf>().has_value(); }));
+    EXPECT_FALSE(bo.Heard<TeamLeaveNtf>().has_value());
+
+    lin->Say(ExitGSReq());
+    EXPECT_TRUE(Wait([&] { return bo.Heard<TeamLeaveNtf>().has_value(); })) << "he went";
+    lin.reset();
+    Wait([] { return false; }, 40);
+    lin = std::make_unique<Player>(server, "lin", 7);
+    std::optional<SkillAddAck2> skills;
+    EXPECT_TRUE(Wait([&] { return (skills = lin->Heard<SkillAddAck2>()).has_value(); }));
+    for (const SKILL_INFO2& skill : skills.value_or(SkillAddAck2()).info)
+        EXPECT_EQ(skill.active, skill.id != kThrust) << skill.id;
+}
+
+TEST_F(ClientTest, TalkReachesThoseWhomItIsFor)
+{
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=9"},
+                        "role lin name=\"Lin\" guid=7 level=5\n"
+                        "role bo name=\"Bo\" guid=8 level=5\n"
+                        "role mo name=\"Mo\" guid=9 level=5\n"
+                        "role yu name=\"Yu\" guid=10 level=5\n");
+    Player lin(server, "lin", 7), bo(server, "bo", 8), mo(server, "mo", 9), yu(server, "yu", 10);
+    ASSERT_TRUE(Wait([&] { return lin.IsInWorld() && bo.IsInWorld() && mo.IsInWorld() && yu.IsInWorld(); }));
+    lin.Say(TeamInvite{"Bo"});
+    ASSERT_TRUE(Wait([&] { return bo.Heard<TeamInviteNtf>().has_value(); }));
+    bo.Say(TeamInviteResponse{"Lin", 1});
+    yu.Say(FriendDelReq{"Lin", 1});
+    for (Player* const one : {&lin, &mo}) { // whom a stroller leads
+        one->Say(GetFamilyInfoReq{.reqType = 256});
+        std::optional<FamilyListNtfAck> list;
+        ASSERT_TRUE(Wait([&] { return (list = one->Heard<FamilyListNtfAck>()) && !list->familys.empty(); }));
+        one->Say(FamilyJoinReq{list->familys[0].guid});
+    }
+    Wait([] { return false; }, 60);
+    const struct {
+        const char* name;
+        u8 channel;
+        bool bo, mo, yu;
+    } cases[] = {
+        {"near", 1, true, true, false}, {"the team", 2, true, false, false}, {"the family", 3, false, true, false}};
+    for (const auto& [name, channel, boHears, moHears, yuHears] : cases) {
+        SCOPED_TRACE(name);
+        for (Player* const one : {&lin, &bo, &mo, &yu})
+            one->Heard<RelationChatNtf>();
+        lin.Say(RelationChatReq{channel, "听得到吗"});
+        EXPECT_TRUE(Wait([&] { return lin.Heard<RelationChatNtf>().has_value(); }));
+        Wait([] { return false; }, 40);
+        EXPECT_EQ(bo.Heard<RelationChatNtf>().has_value(), boHears);
+        EXPECT_EQ(mo.Heard<RelationChatNtf>().has_value(), moHears);
+        EXPECT_EQ(yu.Heard<RelationChatNtf>().has_value(), yuHears) << "he has blocked him";
+    }
+    yu.Heard<CSSysMsgNtf>();
+    for (const AnyMessage& unheard :
+         {ParseMessage("RelationChatReq type=2 message=\"a\""), ParseMessage("RelationChatReq type=3 message=\"a\""),
+          ParseMessage("GMCommandReq cmd=\"a\"")}) {
+        Buffer frame;
+        ASSERT_TRUE(AppendFrame(unheard.GetLayout(), unheard.Get(), frame));
+        yu.Send(frame);
+        EXPECT_TRUE(Wait([&] { return yu.Heard<CSSysMsgNtf>().has_value(); })) << unheard.GetLayout().name;
+    }
+}
+
+TEST_F(ClientTest, NobodyIsAFriendBeforeHeAgrees)
+{
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=9"},
+                        "role lin name=\"Lin\" guid=7 level=5\n"
+                        "role bo name=\"Bo\" guid=8 level=5\n");
+    Player lin(server, "lin", 7), bo(server, "bo", 8);
+    ASSERT_TRUE(Wait([&] { return lin.IsInWorld() && bo.IsInWorld(); }));
+    enum : u8 { kFriends, kRefused, kNobody };
+    const auto hears = [&](Player& player, u8 result) {
+        std::optional<FriendAddReqAck> ack;
+        EXPECT_TRUE(Wait([&] { return (ack = player.Heard<FriendAddReqAck>()).has_value(); }));
+        EXPECT_EQ(int(ack.value_or(FriendAddReqAck()).result), int(result));
+    };
+    lin.Say(FriendAddReq{"nobody"});
+    hears(lin, kNobody);
+    lin.Say(FriendAddReq{"阿澈"}); // strolls about in the town
+    hears(lin, kRefused);
+    for (const u8 button : {1, 0}) {
+        lin.Say(FriendAddReq{"Bo"});
+        std::optional<MsgDlgReq> question;
+        ASSERT_TRUE(Wait([&] { return (question = bo.Heard<MsgDlgReq>()).has_value(); }));
+        EXPECT_FALSE(lin.Heard<FriendAddReqAck>() || lin.Heard<FriendListChg>()) << "he hasn't said anything yet";
+        bo.Say(MsgDlgAck{question->dlg_id, button});
+        hears(lin, button ? kRefused : kFriends);
+    }
+    hears(bo, kFriends);
+    EXPECT_TRUE(lin.Heard<FriendListChg>() && bo.Heard<FriendListChg>());
 }
 
 TEST_F(ClientTest, NamesCarryNoCodes)
