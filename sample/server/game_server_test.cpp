@@ -56,6 +56,7 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -64,6 +65,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <set>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <tuple>
@@ -222,6 +224,106 @@ struct Exchange final : SocketEvents {
     std::vector<std::vector<u8>> reply;
 };
 
+// What is on a player's map, as the server has told him: creatures, players, their companions, and things that lie
+// there.
+class View {
+public:
+    struct Seen {
+        int x = 0, y = 0;
+        i64 hp = 0, mostHp = 0, level = 0;
+        std::array<u16, 4> look{}; // hair, clothes, weapon, mount
+        int stall = stall_state_null;
+        std::string stallName, family;
+        std::set<u16> marks;
+        bool operator==(const Seen&) const = default;
+    };
+    std::map<u64, Seen> all;
+
+    void Take(const AnyMessage& message)
+    {
+        const auto marksOf = [](const std::vector<BUFF_INFO>& buffs) {
+            std::set<u16> marks;
+            for (const BUFF_INFO& buff : buffs)
+                marks.insert(buff.id);
+            return marks;
+        };
+        if (message.As<EnterMapNtf>()) {
+            all.clear();
+        } else if (const auto* const player = message.As<PlayerAppearNtf64>()) {
+            all[player->player_guid] = {.x = player->dst_x,
+                                        .y = player->dst_y,
+                                        .hp = player->hp,
+                                        .mostHp = player->max_hp,
+                                        .level = player->level,
+                                        .look = {player->hair, player->body, player->weapon, player->mount},
+                                        .stall = player->stall,
+                                        .stallName = player->stall == stall_state_ok ? player->stall_name : "",
+                                        .family = player->family_name,
+                                        .marks = marksOf(player->buffs)};
+        } else if (const auto* const creature = message.As<MonsterAppearNtf64Mobile>()) {
+            all[creature->monster_guid] = {.x = creature->dst_x,
+                                           .y = creature->dst_y,
+                                           .hp = creature->cur_hp,
+                                           .mostHp = creature->max_hp,
+                                           .marks = marksOf(creature->buffs)};
+        } else if (const auto* const thing = message.As<ItemAppearNtf5>()) {
+            all[thing->item_guid] = {.x = thing->dst_x, .y = thing->dst_y};
+        } else if (const auto* const gone = message.As<ObjDisappearNtf>()) {
+            all.erase(gone->obj_guid);
+        } else if (const auto* const step = message.As<MoveNtf>()) {
+            Change(step->guid, [&](Seen& one) { one.x = step->dst_x, one.y = step->dst_y; });
+        } else if (const auto* const hit = message.As<AttrShowNtfEx64>()) {
+            Change(hit->target, [&](Seen& one) { one.hp = hit->target_hp; });
+        } else if (const auto* const look = message.As<RoleAppNtf2>()) {
+            Change(look->player_guid, [&](Seen& one) {
+                one.look = {look->hair, look->body, look->weapon, look->mount};
+            });
+        } else if (const auto* const family = message.As<PlayerFamilyChangeNtf>()) {
+            Change(family->player_guid, [&](Seen& one) { one.family = family->family_name; });
+        } else if (const auto* const opened = message.As<TradeStallNtf>()) {
+            Change(opened->player_guid, [&](Seen& one) {
+                one.stall = stall_state_ok;
+                one.stallName = opened->stall_name;
+            });
+        } else if (const auto* const ready = message.As<TradeStallReadyNtf>()) {
+            Change(ready->player_guid, [](Seen& one) { one.stall = stall_state_ready, one.stallName.clear(); });
+        } else if (const auto* const closed = message.As<TradeStallCloseNtf>()) {
+            Change(closed->player_guid, [](Seen& one) { one.stall = stall_state_null, one.stallName.clear(); });
+        } else if (const auto* const marked = message.As<BuffAddAck>()) {
+            Change(marked->role_guid, [&](Seen& one) { one.marks.merge(marksOf(marked->info)); });
+        } else if (const auto* const ended = message.As<BuffDestroyAck>()) {
+            Change(ended->role_guid, [&](Seen& one) { one.marks.erase(ended->id); });
+        } else if (const auto* const values = message.As<RoleAttrNtf64>()) {
+            Change(values->role_guid, [&](Seen& one) {
+                for (size_t i = 0; i < values->attr_name.size(); ++i)
+                    for (const auto& [name, value] :
+                         {std::pair(role_hp, &one.hp), {role_max_hp, &one.mostHp}, {role_level, &one.level}})
+                        if (values->attr_name[i] == name)
+                            *value = values->attr_value[i];
+            });
+        }
+    }
+
+    // Who looks different there; empty when both see the same.
+    std::vector<u64> Differences(const View& other) const
+    {
+        std::vector<u64> found;
+        for (const auto& [one, others] : {std::pair(this, &other), {&other, this}})
+            for (const auto& [guid, seen] : one->all)
+                if (const auto same = others->all.find(guid); same == others->all.end() || same->second != seen)
+                    found.push_back(guid);
+        return found;
+    }
+
+private:
+    template <class Deed>
+    void Change(u64 guid, Deed deed)
+    {
+        if (const auto one = all.find(guid); one != all.end())
+            deed(one->second);
+    }
+};
+
 // A player without a game: what he owns is what the server says.
 class Player final : public SocketEvents {
 public:
@@ -273,12 +375,7 @@ public:
         m_isGreeted = false;
         m_session = Sockets::Instance().Connect("127.0.0.1", std::stoi(server.ports.at(0)), *this);
     }
-    // Who is on his map, or was when he went; none for whom he doesn't see.
-    const PlayerAppearNtf64* Sees(u64 role) const
-    {
-        const auto found = m_looks.find(role);
-        return found == m_looks.end() ? nullptr : &found->second;
-    }
+    const View& Sees() const { return m_view; }
 
 private:
     void OnEstablish(SocketSession session) override { Sockets::Instance().Send(session, GetHandshakePkg(1, 0)); }
@@ -299,12 +396,6 @@ private:
             m_key.assign(key->code.begin(), key->code.end());
         } else if (message.As<ReLoginAck>()) {
             Say(ReloginRefreshReq());
-        } else if (message.As<EnterMapNtf>()) {
-            m_looks.clear();
-        } else if (const auto* const look = message.As<PlayerAppearNtf64>()) {
-            m_looks[look->player_guid] = *look;
-        } else if (const auto* const left = message.As<ObjDisappearNtf>()) {
-            m_looks.erase(left->obj_guid);
         } else if (const auto* const login = message.As<LoginAck>()) {
             m_user = login->dbobjid;
             EnterGSReqEx enter;
@@ -322,6 +413,9 @@ private:
                    change && change->attr_name == item_att_amount) {
             m_things[change->item_guid].amount = change->attr_value;
         }
+        m_view.Take(message);
+        if (const auto* const step = message.As<MoveAck>()) // his own
+            m_view.all[m_role].x = step->dst_x, m_view.all[m_role].y = step->dst_y;
         m_heard.insert_or_assign(layout, std::move(message));
     }
     void OnError(SocketSession, int) override {}
@@ -333,7 +427,7 @@ private:
     bool m_isGreeted = false;
     u32 m_user = 0; // 0 before the login
     std::string m_key;
-    std::map<u64, PlayerAppearNtf64> m_looks;
+    View m_view;
     i64 m_gold = -1;
     struct Stack {
         u16 kind = 0;
@@ -606,61 +700,78 @@ TEST_F(ClientTest, WhoFallsHasNoStallAndLiesThereUntilHeGetsUp)
     EXPECT_EQ(statusAfter(PlayerReliveReq{1}), 0);
 }
 
+// Two play at random, one of them on a line that is cut now and then, and one looks on. Now and then another one comes.
 TEST_F(ClientTest, WhoComesLaterSeesWhatTheOthersSee)
 {
-    constexpr u16 kPotion = 202, kCharm = 104, kPaperCharm = 3011;
-    const Server server({"tables=sample/content/resources/DB", "time", "port=0", "game", "port=0", "crowd=0"},
-                        "role lin name=\"Lin\" guid=7 job=3 gender=1 level=10\n"
-                        "role bo name=\"Bo\" guid=8 job=1 gender=1 level=30\n"
-                        "role mo name=\"Mo\" guid=9 job=1 gender=1 level=1\n");
+    constexpr u16 kPotion = 202, kCharm = 104, kBlow = 25, kPaperCharm = 3011;
+    constexpr int kRounds = 8, kDeeds = 30;
+    const char* const given = std::getenv("HALVRIC_SEED");
+    const auto seed = given ? uint32_t(std::atoi(given)) : uint32_t(std::time(nullptr) / 86400); // another each day
+    SCOPED_TRACE(fmt::format("HALVRIC_SEED={} plays it again", seed));
+    engine::Random::Seed(seed);
+    const Server server({"tables=sample/content/resources/DB", "time", "port=0", "game", "port=0", "crowd=6"},
+                        "role lin name=\"Lin\" guid=7 job=3 gender=1 level=20\n"
+                        "role bo name=\"Bo\" guid=8 job=3 gender=1 level=20\n"
+                        "role mo name=\"Mo\" guid=9 job=1 gender=1 level=1\n"
+                        "role yu name=\"Yu\" guid=10 job=1 gender=1 level=1\n");
     ASSERT_EQ(engine::SharedTime::Join(server.time), "");
-    Player lin(server, "lin", 7), bo(server, "bo", 8);
-    ASSERT_TRUE(Wait([&] { return lin.Thing(kCharm) && bo.Thing(kPotion); }));
-    lin.Say(ItemMove{lin.Thing(kCharm), site_juju});
-    bo.Say(SubmitForm{.script_name = "hero", .function_name = "summon"});
+    Player lin(server, "lin", 7), bo(server, "bo", 8), mo(server, "mo", 9);
+    ASSERT_TRUE(Wait([&] { return lin.Thing(kCharm) && bo.Thing(kCharm) && mo.IsInWorld(); }, 20'000));
     engine::Clock::SetStep(700);
     for (u16 y = 52; y > 34; --y) { // out of the town, where it is safe
         lin.Say(MoveReq{move_walk, 58, y, y});
         bo.Say(MoveReq{move_walk, 59, y, y});
         Frame();
     }
-    bo.Say(TradeStallReady{});
-    TradeStall stall;
-    stall.stall_name = "灯";
-    stall.item_guids = {bo.Thing(kPotion)};
-    stall.item_prices = {1};
-    stall.price_types = {0};
-    bo.Say(stall);
-    ASSERT_TRUE(Wait([&] { return lin.Heard<TradeStallNtf>().has_value(); }, 20'000));
-    lin.Say(SpellTarget{kPaperCharm, bo.Role(), 1});
-    ASSERT_TRUE(Wait([&] { return lin.Heard<BuffAddAck>().has_value(); }, 20'000)) << lin.Heard<SpellAck>()->detail;
-
-    engine::Clock::SetStep(100);
-    Player mo(server, "mo", 9);
-    const auto seesAll = [&](const char* when) {
-        SCOPED_TRACE(when);
-        ASSERT_TRUE(Wait([&] { return mo.Sees(bo.Role()); }, 20'000));
-        EXPECT_EQ(mo.Sees(bo.Role())->stall_name, "灯");
-        EXPECT_EQ(mo.Sees(bo.Role())->stall, stall_state_ok);
-        EXPECT_EQ(mo.Sees(bo.Role())->buffs.size(), 1u);
-        EXPECT_TRUE(Wait([&] { return mo.Sees(u64(E_OBJ_DUMMY) << 60 | bo.Role()); }, 20'000)) << "his companion";
+    for (Player* const one : {&lin, &bo})
+        one->Say(ItemMove{one->Thing(kCharm), site_juju});
+    const auto play = [](Player& one, const Player& other) {
+        const View::Seen& self = one.Sees().all.at(one.Role());
+        switch (engine::Random::Int(0, 9)) {
+        case 0:
+            return one.Say(SubmitForm{.script_name = "hero", .function_name = "summon"});
+        case 1:
+            return one.Say(SubmitForm{.script_name = "hero", .function_name = "home"});
+        case 2:
+            return one.Say(TradeStallReady{});
+        case 3: {
+            TradeStall stall{.stall_name = "灯"};
+            stall.item_guids = {one.Thing(kPotion)};
+            stall.item_prices = {1};
+            stall.price_types = {0};
+            return one.Say(stall);
+        }
+        case 4:
+            return one.Say(RideReq{u8(engine::Random::Int(0, 1))});
+        case 5:
+            return one.Say(ItemMove{one.Thing(101), site_weapon});
+        case 6:
+            return one.Say(PlayerReliveReq{1});
+        case 7:
+            return one.Say(MoveReq{move_walk, u16(self.x + engine::Random::Int(-1, 1)),
+                                   u16(self.y + engine::Random::Int(-1, 1)), 1});
+        case 8:
+            return one.Say(SpellTarget{kPaperCharm, other.Role(), 1});
+        default:
+            return one.Say(SpellTarget{kBlow, other.Role(), 1});
+        }
     };
-    seesAll("at the login");
-    mo.Leave();
-    mo.Return(server);
-    ASSERT_TRUE(Wait([&] { return mo.Heard<ReLoginAck>().has_value(); }, 20'000));
-    seesAll("after his line was cut");
-
-    lin.Leave();
-    EXPECT_TRUE(Wait([&] { return mo.Heard<BuffDestroyAck>().has_value(); }, 20'000)) << "its caster is away";
-    const auto healthOf = [&] { // of somebody else
-        const RoleAttrNtf64 told = mo.Heard<RoleAttrNtf64>().value_or(RoleAttrNtf64());
-        const auto health = std::ranges::find(told.attr_name, u16(role_hp));
-        return told.role_guid != bo.Role() || health == told.attr_name.end()
-                   ? 0
-                   : told.attr_value[size_t(health - told.attr_name.begin())];
-    };
-    EXPECT_TRUE(Wait([&] { return healthOf() > mo.Sees(bo.Role())->hp; }, 20'000)) << "he gets well";
+    for (int round = 0; round < kRounds; ++round) {
+        SCOPED_TRACE(fmt::format("round {}", round));
+        for (int i = 0; i < kDeeds; ++i) {
+            play(lin, bo);
+            play(bo, lin);
+            Frame();
+        }
+        bo.Leave();
+        Frame();
+        bo.Return(server);
+        Player yu(server, "yu", 10);
+        ASSERT_TRUE(Wait([&] { return yu.IsInWorld() && bo.Heard<ReLoginAck>(); }, 20'000));
+        for (const Player* const other : {&yu, &bo, &lin})
+            EXPECT_TRUE(Wait([&] { return other->Sees().Differences(mo.Sees()).empty(); }, 20'000))
+                << "for " << other->Role() << ": " << testing::PrintToString(other->Sees().Differences(mo.Sees()));
+    }
 }
 
 TEST_F(ClientTest, WhatARoleHasOutlivesItsLine)
