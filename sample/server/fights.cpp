@@ -17,6 +17,12 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "game/protocol/tables.h" // behind all others
+
+namespace protocol {
+RECORD(SampleAttackMode, (u8, mode))
+} // namespace protocol
+
 namespace sample {
 namespace {
 
@@ -37,6 +43,7 @@ struct Fighter {
 // What someone suffers from for a while.
 struct Pain {
     u64 actor, target;
+    std::string map; // where it began
     u16 buff;
     int damage; // each time; 0 only marks
     int64_t hurtsAt, endsAt;
@@ -146,8 +153,8 @@ void Mark(Client& client, const SkillDB& skill, u64 target)
     auto& pains = client.Server().Get<Pains>().list;
     std::erase_if(pains, [&](const Pain& pain) { return pain.target == target && pain.buff == buff->Id; });
     const int damage = skill.JuJuType == juju_null ? 0 : 2 + skill.Level * 2;
-    pains.push_back(
-        {client.session->role, target, buff->Id, damage, Now() + kInterval, Now() + int64_t(buff->TimeLimit) * 1000});
+    pains.push_back({client.session->role, target, client.Get<Visitor>().map, buff->Id, damage, Now() + kInterval,
+                     Now() + int64_t(buff->TimeLimit) * 1000});
     BuffAddAck mark;
     mark.role_guid = target;
     mark.info.push_back({buff->Id, 1, u32(buff->TimeLimit), client.session->role});
@@ -160,14 +167,14 @@ void Suffer(GameServer& server)
     std::vector<Pain>& pains = server.Get<Pains>().list;
     for (size_t i = 0; i < pains.size(); ++i) {
         Pain& pain = pains[i];
-        Client* const actor = Players::Find(server, pain.actor);
-        if (!actor || Now() >= pain.endsAt) {
-            if (actor)
-                TellHere(*actor, BuffDestroyAck{pain.target, pain.buff});
+        if (Now() >= pain.endsAt) {
+            Client* const target = Players::Find(server, pain.target);
+            TellOn(server, target ? target->Get<Visitor>().map : pain.map, BuffDestroyAck{pain.target, pain.buff});
             pain.endsAt = 0;
         } else if (pain.damage > 0 && Now() >= pain.hurtsAt) {
             pain.hurtsAt = Now() + kInterval;
-            Harm(*actor, pain.target, kBlow, pain.damage);
+            if (Client* const actor = Players::Find(server, pain.actor))
+                Harm(*actor, pain.target, kBlow, pain.damage);
         }
     }
     std::erase_if(pains, [](const Pain& pain) { return pain.endsAt == 0; });
@@ -320,14 +327,15 @@ void OnSpellTarget(Client& client, const SpellTarget& request)
     Cast(client, {request.id, request.idx, look.dst_x, look.dst_y, request.target});
 }
 
-void OnSwitch(Client& client, const SkillSwitch& request)
+void TellAttackMode(Client& client)
 {
-    client.Send(SkillSwitchAck{request.id, request.active});
+    TellAttributes(client, {{role_atk_mode, client.OfRole<SampleAttackMode>().mode}});
 }
 
 void OnAttackMode(Client& client, const AtkModeReq& request)
 {
-    TellAttributes(client, {{role_atk_mode, request.atk_mode}});
+    client.OfRole<SampleAttackMode>().mode = request.atk_mode;
+    TellAttackMode(client);
 }
 
 // On the spot, or where the dead of the town get up.
@@ -343,7 +351,7 @@ void OnRelive(Client& client, const PlayerReliveReq& request)
     client.Send(PlayerReliveAck{request.relive_type, ERR_OK});
     if (request.relive_type == InTown)
         return ReturnToTown(client);
-    TellHere(client, look);
+    TellHere(client, LookOf(client));
     TellHealth(client);
 }
 
@@ -381,11 +389,21 @@ void LeadHome(Client& client, const SkillDB& skill)
 }
 
 const Enter s_fights{{
-    .inWorld = {On(OnSpellGrid), On(OnSpellTarget), On(OnSwitch), On(OnAttackMode), On(OnRelive)},
+    .inWorld = {On(OnSpellGrid), On(OnSpellTarget), On(OnAttackMode), On(OnRelive)},
+    .enters = TellAttackMode,
     .lives = OnLives,
 }};
 
 } // namespace
+
+std::vector<BUFF_INFO> MarksOn(GameServer& server, uint64_t target)
+{
+    std::vector<BUFF_INFO> marks;
+    for (const Pain& pain : server.Get<Pains>().list)
+        if (pain.target == target && Now() < pain.endsAt)
+            marks.push_back({pain.buff, 1, u32((pain.endsAt - Now() + 999) / 1000), pain.actor});
+    return marks;
+}
 
 void OnDrink(Client& client, const ItemDB& potion)
 {

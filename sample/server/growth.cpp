@@ -208,6 +208,7 @@ void Growth::Refresh(Client& client)
     values[role_hp] = look.hp = std::min(look.hp, look.max_hp);
     values[role_mp] = look.mp = std::min(look.mp, look.max_mp);
     TellAttributes(client, values);
+    TellHealth(client);
     if (!isHero)
         TellExperience(client);
     if (look.weapon == weapon && look.body == body && look.hair == hair)
@@ -254,6 +255,11 @@ void Growth::Gain(Client& client, int64_t experience)
     look.hp = look.max_hp;
     look.mp = look.max_mp;
     TellHealth(client);
+    RoleAttrNtf64 level;
+    level.role_guid = look.player_guid;
+    level.attr_name = {role_level};
+    level.attr_value = {look.level};
+    TellHere(client, level);
     LevelUpNtf up;
     up.player_guid = look.player_guid;
     up.level = i32(look.level);

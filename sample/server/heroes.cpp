@@ -53,7 +53,11 @@ void Place(Client& client, Companion& hero)
 {
     const Visitor& player = client.Get<Visitor>();
     Visitor& own = PartOf<Visitor>(hero.session->parts);
-    own.map = player.map;
+    if (const std::string before = std::exchange(own.map, player.map); before != player.map) {
+        ObjDisappearNtf gone;
+        gone.obj_guid = own.look.player_guid;
+        TellOn(client.Server(), before, gone);
+    }
     own.look.dst_x = player.look.dst_x + 1;
     own.look.dst_y = player.look.dst_y;
     TellHere(client, own.look);
@@ -85,7 +89,6 @@ void TellSkills(Client& client)
         if (row->Job == job_warrior && row->Level == 1 && row->HeroOrMasterPanel >= 2 && known.size() < 3) {
             SKILL_INFO2 skill;
             skill.id = id;
-            skill.active = 1;
             skill.proficiency = u32(40 * (known.size() + 1));
             known.push_back(skill);
         }

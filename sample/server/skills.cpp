@@ -1,6 +1,7 @@
 // What a role can do, and where it has its skills: on the slots of its bars and on its keys.
 #include "sample/server/skills.h"
 
+#include "game/data/skill_tables.h"
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
 
@@ -14,6 +15,7 @@ namespace protocol {
 // clang-format off
 
 RECORD(SampleSlots, (u8,isArranged)(u16,num)(QUICK_BAR_INFO,info,num)(u16,keys,16))
+RECORD(SampleSwitchedOff, (u16,num)(u16,links,num)) // skills of all levels
 
 // clang-format on
 } // namespace protocol
@@ -60,7 +62,6 @@ void OnEnters(Client& client)
     for (const u16 id : skills) {
         SKILL_INFO2& skill = known.emplace_back();
         skill.id = id;
-        skill.active = 1;
     }
     Skills::Teach(client, std::move(known));
 
@@ -97,12 +98,27 @@ void OnSlot(Client& client, const QuickBarSet& request)
     slots.push_back(slot);
 }
 
+u16 LinkOf(u16 skill)
+{
+    const SkillDB* const row = SkillDBMgr::Instance().Get(skill);
+    return row ? u16(row->Linkage) : u16();
+}
+
+void OnSwitch(Client& client, const SkillSwitch& request)
+{
+    std::vector<u16>& off = client.OfRole<SampleSwitchedOff>().links;
+    std::erase(off, LinkOf(request.id));
+    if (!request.active)
+        off.push_back(LinkOf(request.id));
+    client.Send(SkillSwitchAck{request.id, request.active});
+}
+
 void OnKeys(Client& client, const ShortcutSet& request)
 {
     client.OfRole<SampleSlots>().keys = request.info;
 }
 
-const Enter s_skills{{.inWorld = {On(OnSlot), On(OnKeys)}, .enters = OnEnters}};
+const Enter s_skills{{.inWorld = {On(OnSlot), On(OnKeys), On(OnSwitch)}, .enters = OnEnters}};
 
 } // namespace
 
@@ -110,8 +126,10 @@ void Skills::Teach(Client& client, std::vector<SKILL_INFO2> skills)
 {
     std::vector<u16>& learned = client.Get<Learned>().skills;
     learned.clear();
-    for (const SKILL_INFO2& skill : skills)
+    for (SKILL_INFO2& skill : skills) {
         learned.push_back(skill.id);
+        skill.active = !std::ranges::count(client.OfRole<SampleSwitchedOff>().links, LinkOf(skill.id));
+    }
     SkillAddAck2 told;
     told.info = std::move(skills);
     client.Send(std::move(told));
