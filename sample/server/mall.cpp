@@ -1,11 +1,14 @@
 // The mall, and what VIP brings. A day of VIP lasts a second in this world, so that one can see it end.
 #include "sample/server/feature.h"
+#include "sample/server/players.h"
 #include "sample/server/things.h"
 
 #include "game/data/item_tables.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/global_messages.h"
 #include "game/protocol/shop_messages.h"
+
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <map>
@@ -116,6 +119,9 @@ void OnBuy(Client& client, const TradeMallBuy& request)
         Belongings::Give(client, good->info.item_id, std::min(left, stack));
     Belongings::GiveMoney(client, currency, -sum);
     good->info.num = u16(good->info.num - request.item_amount);
+    constexpr const char* kNames[] = {"元宝", "绑元", "积分", "金币", "绑金"};
+    Players::Tell(client, fmt::format("买下{}×{}，付了{}{}。", ItemDBMgr::Instance().Get(good->info.item_id)->Name,
+                                      request.item_amount, sum, kNames[good->info.value_type]));
 }
 
 const Enter s_mall{{.inWorld = {On(OnList), On(OnCharts), On(OnDetail), On(OnBuy)}}};

@@ -2,6 +2,7 @@
 
 #include "game/base/not_built.h"
 #include "game/data/language_texts.h"
+#include "game/data/quest_tables.h"
 #include "game/framework/managers.h"
 #include "game/gui/app_delegate.h"
 #include "game/gui/color_utility.h"
@@ -10,6 +11,7 @@
 #include "game/gui/hud.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
+#include "game/gui/ui_utility.h"
 #include "game/net/net_module.h"
 #include "game/player/game_proc.h"
 #include "game/protocol/script_messages.h"
@@ -20,6 +22,7 @@
 #include "game/session/game_status.h"
 #include "game/stores/chat_sending.h"
 #include "game/stores/game_item_data.h"
+#include "game/stores/prompts.h"
 #include "game/util/values/number_text.h"
 #include "game/util/values/utility.h"
 #include "game/windows/social/chat_bubbles.h"
@@ -117,6 +120,7 @@ ChatWindow::ChatWindow(const std::string& ID, RDWndBase* parent)
     PrepareInput();
     PrepareSwitches();
     PrepareLock();
+    SetIsESCClose(true);
     for (int channel = E_CHAT_CURRENT; channel < E_CHAT_COUT; ++channel)
         ChatDataMgr::Instance().SetChannelOpen(channel, true);
     if (LuaManager::FunctionExist("SetChatWindowChannelParam"))
@@ -246,6 +250,7 @@ void ChatWindow::ScrollToEnd()
 void ChatWindow::UpDatedataM()
 {
     WritePending();
+    FollowMouse();
     GameWindow::UpDatedataM();
 }
 
@@ -284,6 +289,35 @@ void ChatWindow::OnNamePressedRight(RDPoint point)
         m_pMenu = menu = new ChatWindowMenu("ChatWindowMenu", UIManager::The().GetDeskTopM());
     menu->SetSelRoleName(name);
     menu->ShowPopupMenu(true);
+}
+
+// A mouse only has to point at a linked item. No message tells of it while nothing is pressed.
+void ChatWindow::FollowMouse()
+{
+    const glm::vec2 before = std::exchange(m_mouse, engine::Input::PointerPosition());
+    RDWndRichEdit* const content = m_content.Get();
+    if (before == m_mouse || !content)
+        return;
+    const glm::vec2 at = UIUtility::GetLocalPosition(m_mouse);
+    const bool isPointing = engine::Input::Touches().empty() && GetVisibleM();
+    if (isPointing)
+        content->MouseMoveM(0, content->ChangeScreenToClientM(int(at.x), int(at.y)));
+    const RichEditRenderItem* const piece = isPointing ? content->GetSelectItem() : nullptr;
+    const bool isLink = piece && piece->GetDataType() == LINKDATA_TYPEITEMLINK && piece->GetParam();
+    const auto number = [&](const char* name) {
+        return isLink ? common::WholeNumber<uint64_t>(piece->GetParam()->Get(name)).value_or(0) : 0;
+    };
+    const uint64_t item = number("ITEMGUID");
+    if (std::exchange(m_pointedItem, item) == item)
+        return;
+    if (!m_tipOwner)
+        m_tipOwner = new RDWndItemCtrl("PointedItem", this, 0, 0xffffffff, 0, 0, 1, 1);
+    RDWndItemCtrl& cell = *m_tipOwner.Get();
+    cell.ClearTips();
+    if (item != 0 && cell.SetItemInfoByID(item, number("OWERGUID"), int(number("ID"))))
+        cell.m_bTipsShowInTop = cell.m_RenderTip = true;
+    else if (item != 0)
+        GameItemData::Instance().SetTipsItem(cell); // as soon as the server has told of it
 }
 
 void ChatWindow::OnDestroy()
@@ -377,8 +411,10 @@ void ChatWindow::MarkSwitches()
 void ChatWindow::ToggleChannel(int channel)
 {
     ChatDataMgr& chat = ChatDataMgr::Instance();
-    chat.SetShowChannel(channel, !chat.GetShowChannel(channel));
+    const bool isShown = !chat.GetShowChannel(channel);
+    chat.SetShowChannel(channel, isShown);
     chat.UpdataRecordFromFile();
+    Prompts::Show(PromptKind::SystemMessage, (isShown ? "看得见了：" : "不再显示：") + ChatChannels::Name(channel));
 }
 
 void ChatWindow::ToggleAllChannels()
@@ -535,12 +571,13 @@ bool ChatWindow::TakeKey(int key)
     return !isEnter;
 }
 
-void ChatWindow::Unfold()
+// To type in it, or its last lines in its place.
+void ChatWindow::Unfold(bool on)
 {
-    SetVisibleM(true);
+    SetVisibleM(on);
     if (RDWndBase* small = GetParentM() ? GetParentM()->FindChildM("ChatWindowEXHide") : nullptr)
-        small->SetVisibleM(false);
-    InputEditSetFocus(true);
+        small->SetVisibleM(!on);
+    InputEditSetFocus(on);
 }
 
 void ChatWindow::ScrollContent(int key)

@@ -28,11 +28,16 @@ function Tips.ActionsFor(about)
     if isWornByOther or (site >= 22 and site < 222 and not CL:PackageFindItemPosByGUID(about.GUID)) then
         return {}
     elseif site >= 22 and site < 222 then
-        local use = Template(tonumber(about.ITEMID), ITEM_PROP_TYPE) == 1 and "穿上" or "使用"
+        local kind = Kinds[Template(tonumber(about.ITEMID), ITEM_PROP_TYPE)]
         local isOwn = CL:PackageGetGUIDByPos(site - 22) == about.GUID -- or the hero's
-        local actions = { { "Use", isOwn and Things.HasTaker() and "放入" or use } }
+        local actions = {}
+        if isOwn and Things.HasTaker() then
+            actions[1] = { "Use", "放入" }
+        elseif kind ~= "材料" and kind ~= "杂物" then
+            actions[1] = { "Use", kind == "装备" and "穿上" or "使用" }
+        end
         if Template(tonumber(about.ITEMID), ITEM_PROP_DROPABLE) == 1 then
-            actions[2] = { "Drop", "丢下" }
+            actions[#actions + 1] = { "Drop", "丢下" }
         end
         actions[#actions + 1] = { "Link", "给人看", "Tips.Link" }
         return actions
