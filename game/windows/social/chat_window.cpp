@@ -2,7 +2,6 @@
 
 #include "game/base/not_built.h"
 #include "game/data/language_texts.h"
-#include "game/data/quest_tables.h"
 #include "game/framework/managers.h"
 #include "game/gui/app_delegate.h"
 #include "game/gui/color_utility.h"
@@ -22,7 +21,6 @@
 #include "game/session/game_status.h"
 #include "game/stores/chat_sending.h"
 #include "game/stores/game_item_data.h"
-#include "game/stores/prompts.h"
 #include "game/util/values/number_text.h"
 #include "game/util/values/utility.h"
 #include "game/windows/social/chat_bubbles.h"
@@ -414,7 +412,7 @@ void ChatWindow::ToggleChannel(int channel)
     const bool isShown = !chat.GetShowChannel(channel);
     chat.SetShowChannel(channel, isShown);
     chat.UpdataRecordFromFile();
-    Prompts::Show(PromptKind::SystemMessage, (isShown ? "看得见了：" : "不再显示：") + ChatChannels::Name(channel));
+    chat.AddSystemInfo((isShown ? "看得见了：" : "不再显示：") + ChatChannels::Name(channel));
 }
 
 void ChatWindow::ToggleAllChannels()

@@ -85,6 +85,22 @@ function Tips.Fit(tip, width, height)
     end
 end
 
+-- Of those that tell of things; 0 without any. They leave room for a line below them.
+function Tips.LowerEdge()
+    UI:Lua_GetScreenSize()
+    local edge, most, panel = 0, LuaRet[2] - 120, GUI:WndFindWindow(0, "GUITipPanel")
+    for i = 0, 2 do
+        local tip = panel ~= 0 and GUI:WndFindChildM(panel, "GUITipBase" .. i) or 0
+        if tip ~= 0 then
+            GUI:WndGetPosM(tip)
+            local y = LuaRet[2]
+            GUI:WndGetSizeM(tip)
+            edge = math.max(edge, y + LuaRet[2])
+        end
+    end
+    return math.min(edge, most)
+end
+
 -- Tips of other windows say what they say; only then their size is known.
 function Tips.FitLater(tip)
     GUI:WndDelTimer(tip, 1)
@@ -196,5 +212,6 @@ function tipLayoutFunctionProp()
         end
     end
     Tips.Fit(tip, width, height + 8)
+    PlaceNotice()
     return json.encode(says)
 end
