@@ -248,8 +248,13 @@ void ChatWindow::ScrollToEnd()
 void ChatWindow::UpDatedataM()
 {
     WritePending();
-    FollowMouse();
     GameWindow::UpDatedataM();
+}
+
+void ChatWindow::DrawPostM()
+{
+    FollowMouse();
+    GameWindow::DrawPostM();
 }
 
 // A name begins a private talk; other links lead where they say.
@@ -294,24 +299,35 @@ void ChatWindow::FollowMouse()
 {
     const glm::vec2 before = std::exchange(m_mouse, engine::Input::PointerPosition());
     RDWndRichEdit* const content = m_content.Get();
-    if (before == m_mouse || !content)
-        return;
-    const glm::vec2 at = UIUtility::GetLocalPosition(m_mouse);
-    const bool isPointing = engine::Input::Touches().empty() && GetVisibleM();
-    if (isPointing)
-        content->MouseMoveM(0, content->ChangeScreenToClientM(int(at.x), int(at.y)));
-    const RichEditRenderItem* const piece = isPointing ? content->GetSelectItem() : nullptr;
-    const bool isLink = piece && piece->GetDataType() == LINKDATA_TYPEITEMLINK && piece->GetParam();
+    if (!engine::Input::Touches().empty())
+        ShowPointed(nullptr); // a press opens a tip of its own, which stays
+    else if (before != m_mouse && content && GetVisibleM()) {
+        const glm::vec2 at = UIUtility::GetLocalPosition(m_mouse);
+        const RDPoint point = content->ChangeScreenToClientM(int(at.x), int(at.y));
+        const bool isInside = content->PtInWindowM(point.x, point.y);
+        if (isInside)
+            content->MouseMoveM(0, point);
+        const RichEditRenderItem* const piece = isInside ? content->GetSelectItem() : nullptr;
+        const bool isLink = piece && piece->GetDataType() == LINKDATA_TYPEITEMLINK;
+        ShowPointed(isLink ? piece->GetParam() : nullptr);
+    }
+}
+
+void ChatWindow::ShowPointed(const std::shared_ptr<RichEditScripData>& link)
+{
     const auto number = [&](const char* name) {
-        return isLink ? common::WholeNumber<uint64_t>(piece->GetParam()->Get(name)).value_or(0) : 0;
+        return link ? common::WholeNumber<uint64_t>(link->Get(name)).value_or(0) : 0;
     };
     const uint64_t item = number("ITEMGUID");
     if (std::exchange(m_pointedItem, item) == item)
         return;
+    constexpr int kUnseen = -10000;
     if (!m_tipOwner)
-        m_tipOwner = new RDWndItemCtrl("PointedItem", this, 0, 0xffffffff, 0, 0, 1, 1);
+        m_tipOwner = new RDWndItemCtrl("PointedItem", this, 0, 0xffffffff, kUnseen, kUnseen, 1, 1);
     RDWndItemCtrl& cell = *m_tipOwner.Get();
-    cell.ClearTips();
+    cell.m_RenderTip = false;
+    if (RDWndBase* const tips = cell.HasTips() ? UIManager::The().GetDeskTopM()->FindChildM("GUITipPanel") : nullptr)
+        tips->CloseM();
     if (item != 0 && cell.SetItemInfoByID(item, number("OWERGUID"), int(number("ID"))))
         cell.m_bTipsShowInTop = cell.m_RenderTip = true;
     else if (item != 0)

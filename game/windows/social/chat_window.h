@@ -65,6 +65,7 @@ public:
     void ChatLockBtn_ChangeState();
 
     void UpDatedataM() override;
+    void DrawPostM() override;
     void LeaveByKey() override { Unfold(false); }
 
 protected:
@@ -96,6 +97,7 @@ private:
     void OnContentPressed(RDPoint point);
     void OnNamePressedRight(RDPoint point);
     void FollowMouse();
+    void ShowPointed(const std::shared_ptr<RichEditScripData>& link);
     void PressLink(RDWndRichEdit& text);
 
     static inline RefTo<ChatWindow> s_current;
@@ -108,8 +110,8 @@ private:
     WndRef m_SelectedChatLine, m_pMenu;
     glm::vec2 m_mouse{};
     uint64_t m_pointedItem = 0;
-    RefTo<RDWndItemCtrl> m_tipOwner; // never seen itself
-    int m_pressedAt = 0;             // where the content was scrolled to when the finger came down
+    RefTo<RDWndItemCtrl> m_tipOwner;
+    int m_pressedAt = 0; // where the content was scrolled to when the finger came down
     int m_CurrenChannel = E_CHAT_CURRENT;
     std::string m_LastReceiverString;
     std::string m_PrivateChatOpponent; // of the new style
