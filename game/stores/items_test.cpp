@@ -314,6 +314,27 @@ TEST_F(ItemStore, ReadsExtensionsAndCleansOldNames)
     EXPECT_EQ(ItemUtil::GetItemExt(&item).RefineLevel, 0);
 }
 
+TEST_F(ItemStore, OnlyWhatCanBeWornNowIsBetter)
+{
+    const uint16_t kOld = 1, kNew = 11;
+    Row(kNew, "new sword", item_type_equip, 1).SubType = equip_weapon;
+    ItemDB& sword = *ItemDBMgr::Instance().Get(kNew);
+    sword.Quality = 2;
+    sword.Level = 8;
+    Store().AddItem(Item(100002, kNew, 22));
+    for (const bool wearsOne : {false, true}) {
+        if (wearsOne)
+            Store().AddItem(Item(100001, kOld, 1));
+        Refresh();
+        player.attributes[role_level] = 7;
+        EXPECT_FALSE(BagTools::CompareBetter(100002));
+        player.attributes[role_level] = 8;
+        EXPECT_TRUE(BagTools::CompareBetter(100002));
+    }
+    ItemDBMgr::Instance().Get(kOld)->Quality = 2;
+    EXPECT_FALSE(BagTools::CompareBetter(100002)) << "as good as what is worn";
+}
+
 TEST_F(ItemStore, ReadsItemsFromJson)
 {
     ITEM_INFO_64 item;

@@ -78,7 +78,7 @@ private:
     void ShowMonsterPictures();
     bool ReadGrid(const std::string& logic);
     void ShowList(Filter filter);
-    void OnLine(bool twice);
+    void OnLine(int row);
     void OnTap(RDPoint point);
     void WalkTo(ServerTile tile, int person = -1);
     void WatchPlayer();

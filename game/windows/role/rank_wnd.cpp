@@ -107,7 +107,7 @@ RankWnd::RankWnd(const std::string& ID) : GameWindow(ID), m_SortType(kNoType)
 
     m_pMenu = new PopupMenu("RankWndMenu" + std::to_string(GetGUIID()), UIManager::The().GetDeskTopM());
     int item = 0;
-    for (const char* const text : {"复制姓名", "复制行会名称", "查看资料"})
+    for (const char* const text : {"复制姓名", "复制家族名称", "查看资料"})
         m_pMenu.Get()->AddItem(item++, text, 0, -1, PopupMenu::kItemPicture);
     m_pMenu.Get()->SetVisibleM(false);
     m_pMenu.Get()->SetOnPopupMenuClick([self = RefTo<RankWnd>(this)](EventDataD& data) {
