@@ -59,8 +59,38 @@ constexpr Command kCommands[] = {
     {"resize", 2, 2},       {"expect-window", 1, 1}, {"expect-gone", 1, 1},   {"expect-text", 2, 2},
     {"random", 1, 2},       {"expect-log", 1, 1},    {"expect-no-log", 1, 1}, {"capture", 1, 1},
     {"same-picture", 2, 2}, {"wait-text", 2, 3},     {"host", 1, 2},          {"compose", 1, 1},
-    {"quit", 0, 0},         {"die", 0, 0},
+    {"quit", 0, 0},         {"die", 0, 0},           {"enter", 2, 3},
 };
+
+// The way of each run that looks at something else. What is entered stands for {0} and {1}.
+constexpr const char* kLogIn = R"(
+    wait-window ServerSelect 20
+    wait-frames 20
+    tap-on AccountLogin
+    wait-window LoginGUI 10
+    wait-frames 10
+    tap-on LoginGUI/Child/LoginName
+    key Control+a
+    type "{0}"
+    tap-on LoginGUI/Child/LoginPassWord
+    key Control+a
+    type "{1}"
+    tap-on LoginGUI/Child/Confirm
+    wait-window SelectRole 10
+    wait-frames 20
+)";
+constexpr const char* kCreateRole = R"(
+    tap-on SelectRole/Child/RoleCreateButton0
+    wait-window CreateRole 10
+    wait-frames 10
+    tap-on CreateRole/Child/Create
+    wait-window SelectRole 10
+    wait-frames 20
+)";
+constexpr const char* kGoIn = R"(
+    tap-on SelectRole/Child/EnterGame
+    wait-window GameMainBar 20
+)";
 
 double Number(const std::string& word)
 {
@@ -122,20 +152,36 @@ std::string Script::Load(const std::string& path)
     m_name = std::filesystem::path(path).filename().string();
     std::istringstream lines(*text);
     std::string line;
-    for (int number = 1; std::getline(lines, line); ++number) {
-        std::vector<std::string> words;
-        if (!Split(line, words))
-            return fmt::format("{}:{}: a quote isn't closed: {}", m_name, number, line);
-        if (words.empty())
-            continue;
-        const auto command = std::find_if(std::begin(kCommands), std::end(kCommands),
-                                          [&](const Command& one) { return words[0] == one.name; });
-        if (command == std::end(kCommands) || words.size() - 1 < command->fewest || words.size() - 1 > command->most)
-            return fmt::format("{}:{}: no line that scripts know: {}", m_name, number, line);
-        m_lines.push_back({number, line, std::move(words)});
-    }
+    for (int number = 1; std::getline(lines, line); ++number)
+        if (const std::string error = Add(number, line); !error.empty())
+            return error;
     m_subscription = engine::Log::Subscribe([this](const engine::LogLine& logged) { m_log.emplace_back(logged.text); });
     return {};
+}
+
+std::string Script::Add(int number, const std::string& line)
+{
+    std::vector<std::string> words;
+    if (!Split(line, words))
+        return fmt::format("{}:{}: a quote isn't closed: {}", m_name, number, line);
+    if (words.empty())
+        return {};
+    const auto command = std::find_if(std::begin(kCommands), std::end(kCommands),
+                                      [&](const Command& one) { return words[0] == one.name; });
+    if (command == std::end(kCommands) || words.size() - 1 < command->fewest || words.size() - 1 > command->most)
+        return fmt::format("{}:{}: no line that scripts know: {}", m_name, number, line);
+    if (words[0] != "enter") {
+        m_lines.push_back({number, line, std::move(words)});
+        return {};
+    }
+    const bool isNew = words.size() > 3;
+    if (isNew && words[3] != "new")
+        return fmt::format("{}:{}: after the password there is only \"new\": {}", m_name, number, line);
+    std::istringstream steps(fmt::format(kLogIn, words[1], words[2]) + (isNew ? kCreateRole : "") + kGoIn);
+    std::string error;
+    for (std::string step; error.empty() && std::getline(steps, step);)
+        error = Add(number, step);
+    return error;
 }
 
 void Script::Step()

@@ -1,5 +1,7 @@
 // Plays the lines of a file as a person would, and looks whether the program answers as it should.
 //
+//     enter ache lantern1          from the choice of a server into the world, with the account's first role
+//     enter achen secret new       with one that is created for it
 //     wait 2.5                     seconds of the game's clock
 //     wait-frames 60
 //     wait-window LoginGUI 10      until it is there, at most so many seconds (default 10)
@@ -75,7 +77,8 @@ private:
         int frames = 0;          // until it goes up; 0 is up
     };
 
-    bool Play(const Line& line); // answers whether the line is done
+    std::string Add(int number, const std::string& line); // answers an error text
+    bool Play(const Line& line);                          // answers whether the line is done
     void PlayAtRandom(bool goesOn);
     void Fail(const std::string& why);
     bool WaitOrFail(bool isThere, const std::string& seconds, const std::string& what);

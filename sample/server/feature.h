@@ -68,6 +68,8 @@ struct Feature {
     // By who may ask: everybody, those who are logged in, those whose role is in the world.
     std::vector<Answer> anybody, loggedIn, inWorld;
     std::vector<Answer> sends; // what goes out to a client, scripts' messages included
+    // Whether the role may not ask for that now. It has told why, and nobody answers.
+    bool (*forbids)(Client&, const protocol::Layout& request) = nullptr;
 
     void (*connects)(Client&) = nullptr;  // the client may speak now
     void (*enters)(Client&) = nullptr;    // its role has come into the world

@@ -368,7 +368,8 @@ void OnLives(GameServer& server)
         if (Fighter& fighter = client->Get<Fighter>();
             client->IsInWorld() && fighter.goesHomeAt != 0 && Now() >= fighter.goesHomeAt) {
             fighter.goesHomeAt = 0;
-            ReturnToTown(*client);
+            if (client->Get<Visitor>().look.status == 0) // he may have fallen since
+                ReturnToTown(*client);
         }
     for (const auto& client : server.Clients())
         if (client->IsInWorld() && Now() >= client->Get<Fighter>().recoversAt) {

@@ -291,6 +291,9 @@ void GameServer::Usual(Client& client, const AnyMessage& cause)
                 row.function(client, message);
     };
     const bool isLoggedIn = client.IsLoggedIn(), isInWorld = client.IsInWorld(); // an answer may change them
+    for (const Feature& feature : Enter::All())
+        if (isInWorld && feature.forbids && feature.forbids(client, cause.GetLayout()))
+            return;
     for (const Feature& feature : Enter::All()) {
         answer(feature.anybody);
         if (isLoggedIn)
@@ -298,6 +301,12 @@ void GameServer::Usual(Client& client, const AnyMessage& cause)
         if (isInWorld)
             answer(feature.inWorld);
     }
+}
+
+uint32_t GameServer::Today() const
+{
+    constexpr int64_t kZone = 8 * 3'600'000;
+    return uint32_t((TimeOfDay() + kZone) / m_options.day);
 }
 
 void Client::Send(const Layout& layout, const void* message)

@@ -35,6 +35,7 @@ struct GameOptions {
     uint32_t refusal = 0;                   // other than 0: refuses every client
     int seats = 0;                          // so many may be logged in, the others wait; 0 is no limit
     int crowd = -1;                         // guests in the town that roles come to; less than 0: there is no town
+    int day = 86'400'000;                   // milliseconds that a day of this world lasts
     bool echo = false;                      // decodes each message and sends it back instead of acting on it
     bool shows = false;                     // prints what comes and goes
     bool names = false;                     // players must tell their real names first
@@ -156,6 +157,8 @@ public:
     }
     // What the features do about it, as if the client had just sent it.
     void Usual(Client& client, const protocol::AnyMessage& cause);
+    // The number of the day; it begins at midnight.
+    uint32_t Today() const;
     // To everybody in the world.
     template <protocol::Declared T>
     void SendAll(const T& message)

@@ -29,6 +29,7 @@
 #include "game/protocol/login_digest.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/map_messages.h"
+#include "game/protocol/market_messages.h"
 #include "game/protocol/notice_messages.h"
 #include "game/protocol/protocol_tools.h"
 #include "game/protocol/quest_messages.h"
@@ -47,6 +48,7 @@
 #include "game/script/runtime/lua_state.h"
 #include "game/session/game_status.h"
 #include "sample/server/attacks.h"
+#include "sample/server/database.h"
 #include "sample/server/market_scene.h"
 #include "sample/server/portal_accounts.h"
 
@@ -129,6 +131,8 @@ private:
     std::filesystem::path m_script;
 };
 
+class Player;
+
 // Frames of 5 ms that also take their time while a connection is open.
 class ClientTest : public testing::Test {
 protected:
@@ -201,6 +205,9 @@ protected:
         login.password.assign(digest.begin(), digest.end());
         return Ask<LoginAck>(login);
     }
+
+    // With charms, and potions one by one.
+    static void FillBag(Player& player);
 
     std::vector<std::string> events;
     std::string randomKey;
@@ -312,6 +319,18 @@ private:
     std::map<u64, Stack> m_things; // by their numbers
     std::map<const Layout*, AnyMessage> m_heard;
 };
+
+void ClientTest::FillBag(Player& player)
+{
+    constexpr u16 kCharm = 104;
+    while (player.Heard<ErrorAck>().value_or(ErrorAck()).ecode != ERR_ITEM_SPACE_FULL) {
+        ASSERT_LT(player.Things()[kCharm], 80);
+        for (const u16 potion : {201, 202})
+            player.Say(ItemSplit{player.Thing(potion), 1, 0});
+        player.Say(TradeNpcBuy{3, 3, 1, 0});
+        Wait([] { return false; }, 20);
+    }
+}
 
 } // namespace
 
@@ -448,6 +467,10 @@ TEST_F(ClientTest, NoTrickMakesOrMovesWhatIsOthers)
          0,
          true},
         {"a trade without a trick", {ask, answer, offer, lock, agree}, 0, 0, true},
+        {"nobody buys a letter",
+         {[](Player& thief, Player&) { thief.Say(TradeNpcSell{thief.Thing(401)}); }},
+         ERR_NPC_NO_ACCEPT,
+         0},
         {"nobody walked to the gate", {[](Player& thief, Player&) { thief.Say(GloryAwardGet{1}); }}, 0, 0},
     };
     std::string people;
@@ -512,13 +535,7 @@ TEST_F(ClientTest, QuestsAndBasketsWaitUntilThereIsRoom)
     player.Say(QuestAccept{kSecond});
     player.Say(NpcSelect{kHunter});
     const auto refused = [&] { return player.Heard<ErrorAck>().value_or(ErrorAck()); };
-    while (refused().ecode != ERR_ITEM_SPACE_FULL) {
-        ASSERT_LT(player.Things()[kCharm], 80);
-        for (const u16 potion : {201, 202})
-            player.Say(ItemSplit{player.Thing(potion), 1, 0});
-        player.Say(TradeNpcBuy{3, 3, 1, 0});
-        Wait([] { return false; }, 20);
-    }
+    FillBag(player);
     const int clothes = player.Things()[kClothes];
     player.Say(QuestAccomplish{kSecond, 0});
     ErrorAck refusal;
@@ -600,6 +617,105 @@ TEST_F(ClientTest, QuestsTakeWhatTheyAskForAndSayWhyNot)
     EXPECT_TRUE(hears("做过 2 次"));
 }
 
+TEST_F(ClientTest, WhatTheMarketOwesWaitsUntilThereIsRoom)
+{
+    constexpr u16 kOar = 102, kPotion = 201, kCharm = 104;
+    constexpr u32 kWished = 3, kPrice = 7;
+    constexpr u8 kThing = 3; // in a letter
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0"},
+                        "role lin name=\"Lin\" guid=7 level=5\n"
+                        "role bo name=\"Bo\" guid=8 level=5\n");
+    Player lin(server, "lin", 7), bo(server, "bo", 8);
+    ASSERT_TRUE(Wait([&] { return lin.IsInWorld() && bo.IsInWorld() && lin.Thing(kOar) && bo.Thing(kPotion); }));
+    const auto ask = [&](auto request, auto answer) { // of that type
+        lin.Heard<decltype(answer)>();
+        lin.Say(request);
+        std::optional<decltype(answer)> heard;
+        EXPECT_TRUE(Wait([&] { return (heard = lin.Heard<decltype(answer)>()).has_value(); }));
+        return heard.value_or(answer);
+    };
+
+    lin.Say(DelegateSellCmd{lin.Thing(kOar), kPrice, 1, 0});
+    lin.Say(DelegateBuyCmd{kPotion, kWished, kPrice, 1, 0});
+    const DelegateMineAck64 orders = ask(DelegateMineReq{}, DelegateMineAck64());
+    ASSERT_EQ(orders.sell_items.size() + orders.buy_items.size(), 2u);
+    FillBag(lin);
+    const DelegateCancel cancel{orders.sell_items[0].id};
+    EXPECT_EQ(ask(cancel, ErrorAck()).ecode, ERR_ITEM_SPACE_FULL);
+    EXPECT_EQ(ask(DelegateMineReq{}, DelegateMineAck64()).sell_items.size(), 1u);
+    const i64 gold = bo.Gold();
+    bo.Say(MarketSellCmd{orders.buy_items[0].id, bo.Thing(kPotion)});
+    EXPECT_TRUE(Wait([&] { return bo.Gold() == gold + kWished * kPrice; }));
+
+    const u64 letter = ask(MaillistReq{}, MaillistAck()).mails.back().mail_id;
+    const MailAttachmentGetReq take{letter, kThing};
+    EXPECT_EQ(ask(take, MailAttachmentGetAck()).errcode, u32(ERR_ITEM_SPACE_FULL));
+    EXPECT_NE(ask(MailDeleteReq{letter}, MailDeleteAck()).errcode, u32(ERR_OK)) << "it holds something";
+    const int potions = lin.Things()[kPotion];
+    lin.Say(TradeNpcSell{lin.Thing(kCharm)});
+    EXPECT_EQ(ask(take, MailAttachmentGetAck()).errcode, u32(ERR_OK));
+    EXPECT_EQ(lin.Things()[kPotion], potions + int(kWished));
+    EXPECT_EQ(ask(MailDeleteReq{letter}, MailDeleteAck()).errcode, u32(ERR_OK));
+    lin.Say(TradeNpcSell{lin.Thing(kCharm)});
+    lin.Say(cancel);
+    EXPECT_TRUE(Wait([&] { return lin.Thing(kOar) != 0; }));
+}
+
+TEST_F(ClientTest, ALockedRoleKeepsItsThings)
+{
+    constexpr u16 kOar = 102;
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0"},
+                        "role lin name=\"Lin\" guid=7 level=5\n");
+    const auto come = [&] {
+        auto player = std::make_unique<Player>(server, "lin", 7);
+        EXPECT_TRUE(Wait([&] { return player->IsInWorld() && player->Thing(kOar); }));
+        return player;
+    };
+    const auto submit = [&](Player& player, const char* form) {
+        player.Say(SubmitForm{.script_name = form, .info = {ProtocolTools::GetParmInfo("lamp")}});
+        EXPECT_TRUE(Wait([&] { return player.Heard<SubmitFormAck>().has_value(); })) << form;
+    };
+    std::unique_ptr<Player> player = come();
+    submit(*player, "设置密码");
+    player.reset();
+    player = come();
+    const std::map<u16, int> things = player->Things();
+    const u64 oar = player->Thing(kOar);
+    const auto refused = [&] {
+        return Wait([&] { return player->Heard<ErrorAck>().value_or(ErrorAck()).ecode == ERR_LOCKSWITCH; });
+    };
+    player->Say(TradeNpcSell{oar});
+    EXPECT_TRUE(refused());
+    player->Say(ItemDrop{oar});
+    EXPECT_TRUE(refused());
+    player->Say(DelegateSellCmd{oar, 1, 1, 0});
+    EXPECT_TRUE(refused());
+    EXPECT_EQ(player->Things(), things);
+    submit(*player, "解锁");
+    player->Say(TradeNpcSell{oar});
+    EXPECT_TRUE(Wait([&] { return player->Thing(kOar) == 0; }));
+}
+
+TEST_F(ClientTest, AnAchievementGivesItsThingsOnce)
+{
+    constexpr u16 kHundredCrabs = 3, kStone = 305;
+    const std::string kept = engine::Folders::Data() + "/kept.txt";
+    const std::vector<std::string> words = {"kept=" + kept, "tables=sample/content/resources/DB", "game", "port=0"};
+    {
+        Server makesTheFile(words);
+    }
+    sample::Database(kept).Run("INSERT INTO kept VALUES ('SampleDeeds', '7', 'SampleDeeds crabs=100')");
+    const Server server(words, "role lin name=\"Lin\" guid=7 level=5\n");
+    Player player(server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return player.IsInWorld() && player.Thing(kStone); }));
+    const int stones = player.Things()[kStone];
+    for (int i = 0; i < 2; ++i)
+        player.Say(GloryAwardGet{kHundredCrabs});
+    player.Say(TradeNpcValueReq{1});
+    EXPECT_TRUE(Wait([&] { return player.Heard<TradeNpcValueAck>().has_value(); }));
+    EXPECT_EQ(player.Things()[kStone], stones + 2);
+}
+
 TEST_F(ClientTest, WhoFallsHasNoStallAndLiesThereUntilHeGetsUp)
 {
     constexpr u16 kBlow = 25, kPotion = 202;
@@ -635,6 +751,10 @@ TEST_F(ClientTest, WhoFallsHasNoStallAndLiesThereUntilHeGetsUp)
         return int(look.value_or(PlayerAppearNtf64()).status);
     };
     EXPECT_EQ(statusAfter(ReloginRefreshReq{}), 1) << "his line was cut";
+    const int potions = bo.Things()[kPotion];
+    bo.Say(ItemApply{bo.Thing(kPotion)});
+    EXPECT_TRUE(Wait([&] { return bo.Heard<ErrorAck>().value_or(ErrorAck()).ecode == ERR_USESTATEWRONG; }, 20'000));
+    EXPECT_EQ(bo.Things()[kPotion], potions);
     EXPECT_EQ(statusAfter(PlayerReliveReq{1}), 0);
 }
 
@@ -837,6 +957,41 @@ TEST_F(ClientTest, AfterAMonthCampaignsComeAgainAndLettersHaveGone)
     for (int minute = 0; minute < kMonth; ++minute)
         Frame();
     EXPECT_EQ(look(), std::pair(true, size_t()));
+}
+
+TEST_F(ClientTest, VipLastsItsDaysAndGoodsComeAgainEachDay)
+{
+    constexpr u32 kEgret = 3; // in the mall; there is one each day
+    constexpr int kDay = 10;  // minutes
+    const Server server({"tables=sample/content/resources/DB", "time", "port=0", "game", "port=0", "day=600000"},
+                        "role lin name=\"Lin\" guid=7 level=5\n");
+    ASSERT_EQ(engine::SharedTime::Join(server.time), "");
+    const auto look = [&](bool buys) { // at his level, and how many egrets are left
+        engine::Clock::SetStep(5);
+        Player player(server, "lin", 7);
+        EXPECT_TRUE(Wait([&] { return player.IsInWorld(); }));
+        if (buys) {
+            player.Say(VipLevelBuyReq{1});
+            player.Say(TradeMallBuy{.item_index = kEgret, .item_amount = 1});
+        }
+        player.Say(TradeMallListReq{0});
+        player.Say(VipItemListReq{});
+        std::optional<TradeMallListAck> goods;
+        std::optional<VipItemListAck> vip;
+        EXPECT_TRUE(Wait([&] { return (goods = player.Heard<TradeMallListAck>()).has_value(); }));
+        EXPECT_TRUE(Wait([&] { return (vip = player.Heard<VipItemListAck>()).has_value(); }));
+        return std::pair(int(vip->vip_level), int(goods->item_list.at(kEgret - 1).num));
+    };
+    const auto pass = [](int days) {
+        engine::Clock::SetStep(60'000);
+        for (int minute = 0; minute < days * kDay; ++minute)
+            Frame();
+    };
+    EXPECT_EQ(look(true), std::pair(1, 0));
+    pass(29);
+    EXPECT_EQ(look(false), std::pair(1, 1));
+    pass(2);
+    EXPECT_EQ(look(false), std::pair(0, 1));
 }
 
 TEST_F(ClientTest, EveryMessageGoesToTheServerAndBack)

@@ -4,12 +4,19 @@
 #include "engine/core/random.h"
 #include "game/net/picture_question.h"
 #include "game/protocol/chat_messages.h"
+#include "game/protocol/error_codes.h"
+#include "game/protocol/item_messages.h"
+#include "game/protocol/market_messages.h"
 #include "game/protocol/script_messages.h"
 #include "game/protocol/session_messages.h"
+#include "game/protocol/shop_messages.h"
+#include "game/protocol/trade_messages.h"
+#include "game/protocol/treasure_house_messages.h"
 #include "game/util/values/custom_map.h"
 #include "sample/server/feature.h"
 #include "sample/server/players.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstring>
@@ -118,7 +125,7 @@ void OnLeaves(Client& client)
     client.Get<Opened>() = {};
 }
 
-const Enter s_guard{{.inWorld = {On(OnPicks)}, .leaves = OnLeaves}};
+const Enter s_guard{{.inWorld = {On(OnPicks)}, .forbids = Guard::Forbids, .leaves = OnLeaves}};
 
 } // namespace
 
@@ -138,6 +145,20 @@ void Guard::Ask(Client& client)
     question.timeout = 60;
     question.value.assign(data.begin(), data.end());
     client.Send(question);
+}
+
+bool Guard::Forbids(Client& client, const Layout& request)
+{
+    static const Layout* const s_locked[] = {
+        &ItemDrop::kLayout,        &TradeNpcSell::kLayout,  &TradeP2PArrange::kLayout,
+        &TradeP2PGold::kLayout,    &TradeStall::kLayout,    &TradeStallSell::kLayout,
+        &DelegateSellCmd::kLayout, &MarketSellCmd::kLayout, &CangBaoGeSellItemReq3::kLayout,
+    };
+    if (client.Get<Opened>().isOpen || client.OfRole<SampleLock>().password.empty() ||
+        !std::ranges::count(s_locked, &request))
+        return false;
+    client.Refuse(ERR_LOCKSWITCH);
+    return true;
 }
 
 CUSTOM_INFO Guard::Marks(Client& client)

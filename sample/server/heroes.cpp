@@ -10,6 +10,7 @@
 #include "game/protocol/servant_messages.h"
 #include "game/protocol/session_messages.h"
 #include "game/util/guid_utility.h"
+#include "sample/server/guard.h"
 #include "sample/server/skills.h"
 #include "sample/server/things.h"
 #include "sample/server/town.h"
@@ -301,6 +302,8 @@ void OnPackage(Client& client, const DummyPackage& envelope)
     AnyMessage message(*layout);
     std::string fault;
     if (!Decode(*layout, message.Get(), Bytes(envelope.package).subspan(sizeof numbers), &fault))
+        return;
+    if (Guard::Forbids(client, *layout)) // of the player, whose things he carries
         return;
     const AsHero speaks(client, hero);
     client.Server().Usual(client, message);

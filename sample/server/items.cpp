@@ -16,6 +16,8 @@
 #include "game/protocol/session_messages.h"
 #include "game/util/guid_utility.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <map>
 #include <span>
@@ -411,6 +413,8 @@ void OnApply(Client& client, const ItemApply& request)
         things.Take(*thing, 1);
         things.Add(content, kInPack, site);
     } else if (row->Type == item_type_consumable) {
+        if (client.Get<Visitor>().look.status != 0)
+            return Answer(client, ERR_USESTATEWRONG, request.item_guid);
         OnDrink(client, *row);
         things.Take(*thing, 1);
     } else {
@@ -645,6 +649,17 @@ void Belongings::GiveMoney(Client& client, role_attr_ext kind, int64_t amount)
 bool Belongings::CanPay(Client& client, role_attr_ext kind, int64_t amount)
 {
     return Things(client).Money(kind) >= amount;
+}
+
+std::string Belongings::NameOf(u16 kind, int amount)
+{
+    const ItemDB* const row = ItemDBMgr::Instance().Get(kind);
+    return fmt::format("{}×{}", row ? row->Name : "", amount);
+}
+
+std::string Belongings::SumOf(role_attr_ext kind, int64_t amount)
+{
+    return fmt::format("{}{}", amount, kind == role_ingot ? "元宝" : "金币");
 }
 
 const ITEM_INFO_64* Belongings::Tradable(Client& client, u64 guid)

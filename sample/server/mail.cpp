@@ -1,5 +1,6 @@
 // Letters. Everybody finds some when he comes for the first time; what lies in them is taken out once.
 #include "sample/server/feature.h"
+#include "sample/server/letters.h"
 #include "sample/server/things.h"
 #include "sample/server/world_time.h"
 
@@ -39,25 +40,9 @@ const Gift kGifts[] = {
 
 constexpr u32 kLasts = 30 * 86400; // seconds
 
-void Write(Client& client, const Gift& gift)
+bool HoldsSomething(const SampleLetter& letter)
 {
-    SampleLetters& letters = client.OfRole<SampleLetters>();
-    SampleLetter letter;
-    letter.header.mail_id = ++letters.last;
-    letter.header.send_time = UnixTime();
-    letter.header.left_time = kLasts;
-    letter.header.sender = gift.from;
-    letter.header.status = 1u << kUnread | u32(gift.gold > 0) << kGold | u32(gift.ingots > 0) << kIngots;
-    letter.body.text = gift.text;
-    letter.body.gold = gift.gold;
-    letter.body.yuanbao = gift.ingots;
-    for (const auto& [kind, amount] : gift.things) {
-        letter.header.status |= 1u << (kFirstThing + letter.body.items.size());
-        letter.body.items.push_back(Belongings::Make(client, kind, amount));
-    }
-    SetCounts(letter.body);
-    letters.list.push_back(std::move(letter));
-    SetCounts(letters);
+    return letter.header.status & ~(1u << kUnread);
 }
 
 SampleLetter* Find(Client& client, u64 id)
@@ -85,8 +70,12 @@ void OnEnters(Client& client)
     SampleLetters& letters = Letters(client);
     if (!letters.hasGifts) {
         letters.hasGifts = 1;
-        for (const Gift& gift : kGifts)
-            Write(client, gift);
+        for (const Gift& gift : kGifts) {
+            Letter letter{gift.from, gift.text, gift.gold, gift.ingots};
+            for (const auto& [kind, amount] : gift.things)
+                letter.things.push_back(Belongings::Make(client, kind, amount));
+            Letter::Send(client, std::move(letter));
+        }
     }
     if (std::ranges::any_of(letters.list, [](const SampleLetter& letter) { return letter.header.status & 1u; }))
         client.Send(NewMailNtf());
@@ -135,13 +124,15 @@ void OnTakeOut(Client& client, const MailAttachmentGetReq& request)
     client.Send(MailAttachmentGetAck{request.mail_id, request.index, u32(fault)});
 }
 
+// What has gone by itself meanwhile is gone; the client still shows it.
 void OnDelete(Client& client, const MailDeleteReq& request)
 {
+    if (const SampleLetter* const letter = Find(client, request.id); letter && HoldsSomething(*letter))
+        return client.Send(MailDeleteAck{request.id, ERR_RULECHECKFAIL});
     SampleLetters& letters = client.OfRole<SampleLetters>();
-    const size_t gone =
-        std::erase_if(letters.list, [&](const SampleLetter& letter) { return letter.header.mail_id == request.id; });
+    std::erase_if(letters.list, [&](const SampleLetter& letter) { return letter.header.mail_id == request.id; });
     SetCounts(letters);
-    client.Send(MailDeleteAck{request.id, u32(gone ? ERR_OK : ERR_MAIL_NO_MAIL)});
+    client.Send(MailDeleteAck{request.id, ERR_OK});
 }
 
 const Enter s_mail{{
@@ -150,4 +141,25 @@ const Enter s_mail{{
 }};
 
 } // namespace
+
+void Letter::Send(Client& client, Letter letter)
+{
+    SampleLetters& letters = client.OfRole<SampleLetters>();
+    SampleLetter& written = letters.list.emplace_back();
+    written.header.mail_id = ++letters.last;
+    written.header.send_time = UnixTime();
+    written.header.left_time = kLasts;
+    written.header.sender = std::move(letter.from);
+    written.header.status = 1u << kUnread | u32(letter.gold > 0) << kGold | u32(letter.ingots > 0) << kIngots;
+    for (size_t i = 0; i < letter.things.size(); ++i)
+        written.header.status |= 1u << (kFirstThing + i);
+    written.body.text = std::move(letter.text);
+    written.body.gold = letter.gold;
+    written.body.yuanbao = letter.ingots;
+    written.body.items = std::move(letter.things);
+    SetCounts(written.body);
+    SetCounts(letters);
+    client.Send(NewMailNtf());
+}
+
 } // namespace sample

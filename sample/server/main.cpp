@@ -11,7 +11,7 @@
 // their accounts. Before the first server stand the settings of all: `keys` lets the game servers read server forms,
 // `tables` names the folder of the world's tables (without them nobody owns anything there), `maps` behind it the
 // client's data folder, from which the server knows where one can't walk. `kept` is the file in which the game servers
-// remember their people, and `seed` fixes what comes by chance.
+// remember their people, and `seed` fixes what comes by chance. A game server's `day` lasts so many milliseconds.
 #include "common/cipher_keys.h"
 #include "common/file.h"
 #include "engine/core/random.h"
@@ -45,7 +45,7 @@ namespace {
 constexpr const char* kUsage = "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER [maps=FOLDER]] [seed=N]\n"
                                "    game port=9001 [delay=MS] [uneven=MS] [load=N] [refusal=N] [seats=N] [crowd=N] "
                                "[script=FILE] [echo=1] [shows=1]\n"
-                               "        [names=1] [world=FILE]\n"
+                               "        [day=MS] [names=1] [world=FILE]\n"
                                "    web port=8090 rules=FILE ...\n"
                                "    gateway port=9101\n"
                                "    cloud port=9201 settings=FILE\n"
@@ -200,6 +200,8 @@ private:
                 options.seats = number;
             else if (name == "crowd")
                 options.crowd = number;
+            else if (name == "day")
+                options.day = std::max(number, 1);
             else if (name == "echo")
                 options.echo = number;
             else if (name == "names")

@@ -1,11 +1,15 @@
-// The mall, and what VIP brings. A day of VIP lasts a second in this world, so that one can see it end.
+// The mall, and what VIP brings.
 #include "sample/server/feature.h"
+#include "sample/server/players.h"
 #include "sample/server/things.h"
+#include "sample/server/town.h"
 
 #include "game/data/item_tables.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/global_messages.h"
 #include "game/protocol/shop_messages.h"
+
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <map>
@@ -30,14 +34,17 @@ struct Good {
     MALL_ITEM_INFO info;
 };
 
+// What was sold comes back each day.
 std::vector<Good>& Goods(GameServer& server)
 {
     struct Stock {
+        u32 day = 0;
         std::vector<Good> goods;
     };
-    auto& goods = server.Get<Stock>().goods;
-    if (!goods.empty())
+    auto& [day, goods] = server.Get<Stock>();
+    if (const u32 today = server.Today(); std::exchange(day, today) == today)
         return goods;
+    goods.clear();
     constexpr struct {
         u8 page;
         u16 item, stock;
@@ -116,6 +123,9 @@ void OnBuy(Client& client, const TradeMallBuy& request)
         Belongings::Give(client, good->info.item_id, std::min(left, stack));
     Belongings::GiveMoney(client, currency, -sum);
     good->info.num = u16(good->info.num - request.item_amount);
+    constexpr const char* kNames[] = {"元宝", "绑元", "积分", "金币", "绑金"};
+    Players::Tell(client, fmt::format("买下{}×{}，付了{}{}。", ItemDBMgr::Instance().Get(good->info.item_id)->Name,
+                                      request.item_amount, sum, kNames[good->info.value_type]));
 }
 
 const Enter s_mall{{.inWorld = {On(OnList), On(OnCharts), On(OnDetail), On(OnBuy)}}};
@@ -123,28 +133,31 @@ const Enter s_mall{{.inWorld = {On(OnList), On(OnCharts), On(OnDetail), On(OnBuy
 // ---- VIP
 
 constexpr u32 kDays = 30, kDay = 86400;
-constexpr int64_t kDayHere = 1000; // milliseconds
 constexpr u32 kPrices[] = {0, 50, 120, 200, 320, 480, 700, 1000};
 
-u32 DaysLeft(int64_t ends)
+u32 SecondsLeft(int64_t ends)
 {
-    return u32(std::max<int64_t>((ends - TimeOfDay() + kDayHere - 1) / kDayHere, 0));
+    return u32(std::max<int64_t>((ends - TimeOfDay() + 999) / 1000, 0));
+}
+
+enum : u8 { kInactive, kForever, kForATime }; // VIP_ITEM::enable
+
+VIP_ITEM ActionOf(const SampleVip& vip, const VipshopDB& row)
+{
+    const auto own = std::ranges::find(vip.items, row.Id, &SampleVipItem::id);
+    const u32 left = own == vip.items.end() ? 0 : SecondsLeft(own->ends);
+    const bool isOfLevel = SecondsLeft(vip.ends) > 0 && row.Level <= vip.level;
+    return {row.Id, left ? kForATime : isOfLevel ? kForever : kInactive, left, row.Price};
 }
 
 void OnActions(Client& client, const VipItemListReq&)
 {
-    enum : u8 { kInactive, kForever, kForATime };
     const SampleVip& vip = client.OfRole<SampleVip>();
-    const bool hasLevel = DaysLeft(vip.ends) > 0;
     VipItemListAck ack;
-    ack.vip_level = hasLevel ? vip.level : 0;
-    ack.remain = DaysLeft(vip.ends);
-    for (const auto& [id, row] : VipshopDBMgr::Instance().Data()) {
-        const auto own = std::ranges::find(vip.items, id, &SampleVipItem::id);
-        const u32 left = own == vip.items.end() ? 0 : DaysLeft(own->ends);
-        const u8 state = left ? kForATime : hasLevel && row->Level <= vip.level ? kForever : kInactive;
-        ack.items.push_back({id, state, left, row->Price});
-    }
+    ack.remain = SecondsLeft(vip.ends);
+    ack.vip_level = ack.remain > 0 ? vip.level : 0;
+    for (const auto& [id, row] : VipshopDBMgr::Instance().Data())
+        ack.items.push_back(ActionOf(vip, *row));
     client.Send(ack);
 }
 
@@ -162,14 +175,14 @@ void OnLevel(Client& client, const VipLevelBuyReq& request)
     VipLevelBuyAck ack{request.vip_level, 0};
     if (request.vip_level == 0 || request.vip_level >= std::size(kPrices))
         ack.errcode = ERR_VIP_INVALID;
-    else if (DaysLeft(vip.ends) > 0 && request.vip_level <= vip.level)
+    else if (SecondsLeft(vip.ends) > 0 && request.vip_level <= vip.level)
         ack.errcode = ERR_VIP_ENABLE;
     else if (!Belongings::CanPay(client, role_ingot, kPrices[request.vip_level]))
         ack.errcode = ERR_VIP_INGOT;
     if (!ack.errcode) {
         Belongings::GiveMoney(client, role_ingot, -i64(kPrices[request.vip_level]));
         vip.level = request.vip_level;
-        vip.ends = TimeOfDay() + kDays * kDayHere;
+        vip.ends = TimeOfDay() + int64_t(kDays) * client.Server().Options().day;
     }
     client.Send(ack);
 }
@@ -186,14 +199,31 @@ void OnAction(Client& client, const VipItemBuyReq& request)
     if (!ack.errcode) {
         Belongings::GiveMoney(client, role_ingot, -i64(row->Price));
         std::erase_if(vip.items, [&](const SampleVipItem& item) { return item.id == request.id; });
-        vip.items.push_back({request.id, TimeOfDay() + row->Time / kDay * kDayHere});
+        vip.items.push_back({request.id, TimeOfDay() + int64_t(row->Time / kDay) * client.Server().Options().day});
     }
     client.Send(ack);
 }
 
 void OnApply(Client& client, const VipItemApplyReq& request)
 {
-    client.Send(VipItemApplyAck{request.id, 0});
+    enum : u16 { kLamp = 1, kSmith };
+    constexpr u16 kReturnCharm = 203;
+    const VipshopDB* const row = VipshopDBMgr::Instance().Get(request.id);
+    VipItemApplyAck ack{request.id, 0};
+    if (!row || ActionOf(client.OfRole<SampleVip>(), *row).enable == kInactive)
+        ack.errcode = ERR_VIP_APPLY;
+    else if (client.Get<Visitor>().look.status != 0)
+        ack.errcode = ERR_USESTATEWRONG;
+    client.Send(ack);
+    if (ack.errcode)
+        return;
+    if (const ItemDB* const charm = ItemDBMgr::Instance().Get(kReturnCharm); request.id == kLamp && charm)
+        OnDrink(client, *charm);
+    if (request.id != kSmith)
+        return;
+    for (const ITEM_INFO_64* const thing : Belongings::Worn(client))
+        Belongings::Repair(client, thing->guid);
+    Players::Tell(client, "身上的东西都修好了。");
 }
 
 void OnLives(GameServer& server)
@@ -201,12 +231,12 @@ void OnLives(GameServer& server)
     static int64_t s_next = 0;
     if (Now() < s_next)
         return;
-    s_next = Now() + kDayHere;
+    s_next = Now() + 1000;
     for (const auto& client : server.Clients()) {
         if (!client->IsInWorld())
             continue;
         SampleVip& vip = client->OfRole<SampleVip>();
-        if (vip.level == 0 || DaysLeft(vip.ends) > 0)
+        if (vip.level == 0 || SecondsLeft(vip.ends) > 0)
             continue;
         client->Send(VipExpireNtf{vip.level});
         vip.level = 0;

@@ -1,7 +1,9 @@
-// The consignment market. What is offered, and what is promised for a wish, waits here; who was away when his order was
-// filled finds the proceeds when he comes back.
+// The consignment market. What is offered, and what is promised for a wish, waits here. The proceeds come by letter, to
+// whoever was away when he is back.
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
+#include "sample/server/letters.h"
+#include "sample/server/players.h"
 #include "sample/server/quests.h"
 #include "sample/server/things.h"
 #include "sample/server/world_time.h"
@@ -10,6 +12,8 @@
 #include "game/protocol/error_codes.h"
 #include "game/protocol/global_messages.h"
 #include "game/protocol/market_messages.h"
+
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <vector>
@@ -21,7 +25,7 @@ namespace protocol {
 RECORD(SampleOrder, (u64, id)(u64, owner)(str<48>, name)(u8, isSale)(u32, price)(u8, currency)(u32, time)(u16, kind)
       (u16, left)(ITEM_INFO_64, thing))
 RECORD(SampleMarket, (u64, last)(u16, num)(SampleOrder, orders, num))
-RECORD(SampleProceeds, (i64, gold)(i64, ingots)(u16, num)(ITEM_INFO_64, things, num))
+RECORD(SampleProceeds, (i64, gold)(i64, ingots)(u16, num)(ITEM_INFO_64, things, num)(str<256>, news))
 // clang-format on
 } // namespace protocol
 
@@ -52,33 +56,43 @@ const ItemDB* Row(u16 kind)
     return ItemDBMgr::Instance().Get(kind);
 }
 
-// ---- What waits for those who are away
-
-void PayOut(Client& client)
-{
-    SampleProceeds& proceeds = client.OfRole<SampleProceeds>();
-    Belongings::GiveMoney(client, role_gold, std::exchange(proceeds.gold, 0));
-    Belongings::GiveMoney(client, role_ingot, std::exchange(proceeds.ingots, 0));
-    while (!proceeds.things.empty() && Belongings::PutIn(client, proceeds.things.back()))
-        proceeds.things.pop_back();
-}
+// ---- Proceeds
 
 SampleProceeds& ProceedsOf(Client& client, u64 role)
 {
     return client.Server().Kept().Of<SampleProceeds>(std::to_string(role));
 }
 
-void Deliver(Client& client, u64 role)
+// As many letters as it takes.
+void PayOut(Client& client)
 {
-    for (const auto& other : client.Server().Clients())
-        if (other->IsInWorld() && other->session->role == role)
-            PayOut(*other);
+    SampleProceeds& proceeds = client.OfRole<SampleProceeds>();
+    const auto some = [](i64& money) {
+        const i64 part = std::min<i64>(money, INT32_MAX);
+        money -= part;
+        return i32(part);
+    };
+    while (proceeds.gold > 0 || proceeds.ingots > 0 || !proceeds.things.empty()) {
+        Letter letter{"寄售行", std::exchange(proceeds.news, ""), some(proceeds.gold), some(proceeds.ingots)};
+        while (!proceeds.things.empty() && letter.things.size() < Letter::kMostThings) {
+            letter.things.push_back(std::move(proceeds.things.back()));
+            proceeds.things.pop_back();
+        }
+        Letter::Send(client, std::move(letter));
+    }
 }
 
-void Owe(Client& client, const SampleOrder& order, u64 role, i64 sum)
+// To whom an order belongs, now or when he comes.
+void Deliver(Client& client, u64 role, const std::string& news)
 {
-    SampleProceeds& proceeds = ProceedsOf(client, role);
-    (order.currency == 1 ? proceeds.ingots : proceeds.gold) += sum;
+    constexpr size_t kLongest = 250; // bytes in a letter
+    std::string& all = ProceedsOf(client, role).news;
+    if (all.size() + news.size() < kLongest)
+        all += news + "\n";
+    if (Client* const owner = Players::Find(client.Server(), role)) {
+        Players::Tell(*owner, news + "请到信箱收取。");
+        PayOut(*owner);
+    }
 }
 
 // ---- Lists
@@ -246,12 +260,11 @@ void OnCancel(Client& client, const DelegateCancel& request)
     const auto found = std::ranges::find(orders, request.trade_id, &SampleOrder::id);
     if (found == orders.end() || found->owner != client.session->role)
         return client.Refuse(ERR_TRADE_STALL_ITEM_DATA);
-    if (found->isSale)
-        ProceedsOf(client, found->owner).things.push_back(found->thing);
-    else
-        Owe(client, *found, found->owner, i64(found->price) * found->left);
+    if (!found->isSale)
+        Belongings::GiveMoney(client, Currency(*found), i64(found->price) * found->left);
+    else if (!Belongings::PutIn(client, found->thing))
+        return client.Refuse(ERR_ITEM_SPACE_FULL);
     Drop(client, *found);
-    PayOut(client);
 }
 
 void OnBuy(Client& client, const MarketBuyCmd& request)
@@ -269,13 +282,16 @@ void OnBuy(Client& client, const MarketBuyCmd& request)
     if (!Belongings::PutIn(client, std::move(bought)))
         return client.Refuse(ERR_ITEM_SPACE_FULL);
     Belongings::GiveMoney(client, Currency(*order), -sum);
-    const u64 seller = order->owner;
-    Owe(client, *order, seller, sum);
+    const std::string what = Belongings::NameOf(order->kind, int(request.count)),
+                      price = Belongings::SumOf(Currency(*order), sum);
+    Players::Tell(client, fmt::format("买下{}，付了{}。", what, price));
     Quests::Learned(client, Quests::Market);
+    SampleProceeds& proceeds = ProceedsOf(client, order->owner);
+    (order->currency == 1 ? proceeds.ingots : proceeds.gold) += sum;
+    Deliver(client, order->owner, fmt::format("寄售的{}卖掉了，得{}。", what, price));
     order->left = order->thing.amount = u16(order->left - request.count);
     if (order->left == 0)
         Drop(client, *order);
-    Deliver(client, seller);
 }
 
 // As many of the stack as are wished for.
@@ -286,13 +302,15 @@ void OnServe(Client& client, const MarketSellCmd& request)
     if (!order || !thing || thing->id != order->kind || order->owner == client.session->role)
         return client.Refuse(ERR_TRADE_STALL_ITEM_NOT_BUY);
     const int amount = std::min<int>(thing->amount, order->left);
-    const u64 buyer = order->owner;
-    ProceedsOf(client, buyer).things.push_back(*Belongings::TakeOut(client, request.item_guid, amount));
-    Belongings::GiveMoney(client, Currency(*order), i64(order->price) * amount);
+    ProceedsOf(client, order->owner).things.push_back(*Belongings::TakeOut(client, request.item_guid, amount));
+    const i64 sum = i64(order->price) * amount;
+    Belongings::GiveMoney(client, Currency(*order), sum);
+    const std::string what = Belongings::NameOf(order->kind, amount);
+    Players::Tell(client, fmt::format("卖出{}，得{}。", what, Belongings::SumOf(Currency(*order), sum)));
+    Deliver(client, order->owner, fmt::format("求购的{}到了。", what));
     order->left = u16(order->left - amount);
     if (order->left == 0)
         Drop(client, *order);
-    Deliver(client, buyer);
 }
 
 const Enter s_market{{

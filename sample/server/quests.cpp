@@ -73,9 +73,8 @@ bool HasLearned(Client& client, u16 quest)
 // What the role has done since midnight; some quests can be done again, but not without end.
 std::vector<u16>& DoneToday(Client& client)
 {
-    constexpr u32 kZone = 8 * 3600, kDay = 24 * 3600;
     SampleDay& today = client.OfRole<SampleDay>();
-    if (const u32 day = (UnixTime() + kZone) / kDay; std::exchange(today.day, day) != day)
+    if (const u32 day = client.Server().Today(); std::exchange(today.day, day) != day)
         today.done.clear();
     return today.done;
 }

@@ -50,7 +50,8 @@ void OnBuy(Client& client, const TradeNpcBuy& request)
     const int bought = request.item_amount - left;
     Belongings::GiveGold(client, -i64(row->BuyPrice) * bought);
     if (bought > 0)
-        Players::Tell(client, fmt::format("买下{}×{}，付了{}金币。", row->Name, bought, i64(row->BuyPrice) * bought));
+        Players::Tell(client, fmt::format("买下{}，付了{}。", Belongings::NameOf(row->Id, bought),
+                                          Belongings::SumOf(role_gold, i64(row->BuyPrice) * bought)));
 }
 
 void OnValue(Client& client, const TradeNpcValueReq& request)
@@ -62,7 +63,7 @@ void OnSell(Client& client, const TradeNpcSell& request)
 {
     const int value = Belongings::Value(client, request.item_guid);
     if (value <= 0 || !Belongings::Destroy(client, request.item_guid))
-        return;
+        return client.Refuse(ERR_NPC_NO_ACCEPT, request.item_guid);
     Belongings::GiveGold(client, value);
     Players::Tell(client, fmt::format("卖得{}金币。", value));
 }

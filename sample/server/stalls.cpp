@@ -1,12 +1,15 @@
 // Stalls: who has one, what it offers and wishes for. A purchase pays and hands over in one go.
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
+#include "sample/server/players.h"
 #include "sample/server/things.h"
 #include "sample/server/town.h"
 
 #include "game/protocol/error_codes.h"
 #include "game/protocol/global_messages.h"
 #include "game/protocol/trade_messages.h"
+
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <vector>
@@ -190,9 +193,13 @@ i32 Exchange(Client& seller, Client& buyer, u64 thing, int amount, i64 price, u8
         return ERR_TRADE_P2P_NOT_ENOUGH_GOLD;
     if (Belongings::FreeCells(buyer) == 0)
         return ERR_ITEM_SPACE_FULL;
+    const std::string what = Belongings::NameOf(has->id, amount),
+                      sum = Belongings::SumOf(Currency(type), price * amount);
     Belongings::PutIn(buyer, *Belongings::TakeOut(seller, thing, amount));
     Belongings::GiveMoney(buyer, Currency(type), -price * amount);
     Belongings::GiveMoney(seller, Currency(type), price * amount);
+    Players::Tell(buyer, fmt::format("买下{}，付了{}。", what, sum));
+    Players::Tell(seller, fmt::format("{}买走{}，付了{}。", Players::NameOf(buyer), what, sum));
     return ERR_OK;
 }
 

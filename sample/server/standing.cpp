@@ -6,6 +6,7 @@
 #include "game/data/item_tables.h"
 #include "game/data/quest_tables.h"
 #include "game/protocol/dialog_messages.h"
+#include "game/protocol/error_codes.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/ranking_messages.h"
 #include "game/protocol/role_messages.h"
@@ -18,6 +19,7 @@
 #include "sample/server/town.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "game/protocol/tables.h" // behind all others
 
@@ -117,6 +119,20 @@ void OnClaim(Client& client, const GloryAwardGet& request)
     const AchievementDB* const row = AchievementDBMgr::Instance().Get(request.id);
     if (!row || StateOf(client, request.id) != kFinished)
         return;
+    std::vector<ITEM_INFO_64> things;
+    const std::tuple<const std::string&, int, u8> awards[] = {{row->ItemAward1, row->ItemAward1Num, row->Bind1},
+                                                              {row->ItemAward2, row->ItemAward2Num, row->Bind2},
+                                                              {row->ItemAward3, row->ItemAward3Num, row->Bind3},
+                                                              {row->ItemAward4, row->ItemAward4Num, row->Bind4}};
+    for (const auto& [name, amount, isBound] : awards)
+        if (const ItemDB* const kind = amount > 0 ? ItemDBMgr::Instance().GetByKeyName(name) : nullptr) {
+            things.push_back(Belongings::Make(client, kind->Id, amount));
+            things.back().is_bound = isBound;
+        }
+    if (Belongings::FreeCells(client) < int(things.size()))
+        return client.Refuse(ERR_ITEM_SPACE_FULL);
+    for (ITEM_INFO_64& thing : things)
+        Belongings::PutIn(client, std::move(thing));
     client.OfRole<SampleStanding>().claimed.push_back(request.id);
     Belongings::GiveGold(client, row->GoldAward);
     Belongings::GiveMoney(client, role_bind_gold, row->bindGoldAward);

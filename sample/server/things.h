@@ -7,6 +7,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -27,6 +28,10 @@ struct Belongings {
     static bool CanPay(Client& client, protocol::role_attr_ext kind, int64_t amount);
     static void GiveGold(Client& client, int64_t amount) { GiveMoney(client, protocol::role_gold, amount); }
     static bool CanPay(Client& client, int64_t amount) { return CanPay(client, protocol::role_gold, amount); }
+
+    // In words: "红莲汁×3"; "20元宝" or gold.
+    static std::string NameOf(uint16_t kind, int amount);
+    static std::string SumOf(protocol::role_attr_ext kind, int64_t amount);
 
     // ---- From hand to hand. What may change hands lies in the bag, isn't bound and can be traded.
 

@@ -7,6 +7,8 @@
 #include "game/protocol/global_messages.h"
 #include "game/protocol/trade_messages.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <vector>
 
@@ -85,8 +87,10 @@ void OnArrange(Client& client, const TradeP2PArrange& request)
         return;
     const bool isThere = std::ranges::find(side.things, request.item_guid, &Side::Thing::guid) != side.things.end();
     const ITEM_INFO_64* const thing = Belongings::Tradable(client, request.item_guid);
-    if (request.remove ? !isThere : isThere || side.things.size() >= kMost)
+    if (bool(request.remove) != isThere)
         return;
+    if (!request.remove && side.things.size() >= kMost)
+        return Players::Tell(client, fmt::format("一次最多交易{}样东西。", kMost));
     if (!request.remove && !thing)
         return client.Refuse(ERR_TRADE_P2P_ITEM_TRADABLE);
     if (request.remove)

@@ -1,6 +1,14 @@
 -- Friends, teams and letters: what other players ask for.
 Company = Company or { asking = {}, window = 0 }
 
+-- A letter that still holds something can't be thrown away: it stays until the server says that it is gone.
+LuaGlobal.DisableDeleteNonEmptyMail = true
+Listen(LUA_EVENT_MAILDELETE, function(_, isGone)
+    if not isGone then
+        win_msg_up("信里还有东西，收下以后才能删除")
+    end
+end)
+
 -- The stick is below the column.
 LuaGlobal.TeamMemberWindowRows = 3
 
