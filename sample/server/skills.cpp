@@ -130,11 +130,17 @@ void Skills::Practise(Client& client, u16 id)
     const SkillDB* const row = SkillDBMgr::Instance().Get(id);
     if (skill == list.end() || !row)
         return;
-    if (skill->proficiency < row->Proficiency)
+    const bool isNew = skill->proficiency < row->Proficiency;
+    if (isNew)
         client.Send(SkillProficiencyNtf2{id, ++skill->proficiency});
     const SkillDB* const next = SkillDBMgr::Instance().Get(row->NextLevel);
-    if (!next || skill->proficiency < row->Proficiency || client.Get<Visitor>().look.level < next->RoleLevel)
+    if (!next || skill->proficiency < row->Proficiency)
         return;
+    if (client.Get<Visitor>().look.level < next->RoleLevel) {
+        if (isNew)
+            Players::Tell(client, fmt::format("{}练熟了，{} 级就能更进一步。", next->Name, next->RoleLevel));
+        return;
+    }
     *skill = {.id = next->Id, .active = skill->active};
     client.Send(SkillDestroyAck{id});
     SkillAddAck2 told;
