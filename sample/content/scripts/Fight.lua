@@ -1,6 +1,7 @@
 -- Whoever has fallen reads who did it, and chooses where he gets up. Who doesn't choose gets up on the spot after a while,
 -- and in the town when he has fallen there shortly before.
-Fight = Fight or { time = 0 }
+Fight = Fight or {}
+Fight.time = Fight.time or 0 -- seconds
 local Dead, OnTheSpot, InTown = 3, 1, 2
 local Patience, Shortly = 20, 600 -- seconds
 local Ways = { [OnTheSpot] = " 秒后在原地醒来", [InTown] = " 秒后在镇上醒来" }
@@ -17,7 +18,7 @@ function Fight.Step()
         GUI:WndClose(window)
     elseif isDown then
         Fight.left = Fight.left - 0.5
-        GUI:WndSetTextM(GUI:WndFindChildM(window, "Left"), math.ceil(Fight.left) .. Ways[Fight.way])
+        GUI:WndSetTextM(GUI:WndFindChildM(window, "Left"), math.max(math.ceil(Fight.left), 0) .. Ways[Fight.way])
         if Fight.left <= 0 then
             Fight.GetUp(0, 0, 0, 0, Fight.way)
         end
@@ -80,12 +81,9 @@ Listen(LUA_EVENT_ONENTERMAP, function(key)
     Draw(type(name) == "string" and name or "", 255)
 end)
 
--- Whoever has begun a fight himself and left it alone is called away by no quest: it waits for him.
-Listen(LUA_EVENT_AUTOFIGHTSTART, function()
-    Fight.isOwn = not Talk.isLeading
-end)
+-- Who fights by himself may be asleep: no quest calls him away, it waits until he comes back.
 Listen(LUA_EVENT_READYQUEST, function()
-    if Fight.isOwn and CL:GetPlayerAutoAttac() then
+    if CL:GetPlayerAutoAttac() then
         CL:SetPlayerAutoQuest(0)
     end
 end)

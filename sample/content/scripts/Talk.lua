@@ -80,8 +80,6 @@ end)
 Listen(LUA_EVENT_AUTOMOVEEND, function()
     if Talk.isOnHunt then
         Talk.isOnHunt = false
-        Talk.isLeading = true
         CL:SetPlayerAutoAttac(not Talk.IsAtMine())
-        Talk.isLeading = false
     end
 end)
