@@ -285,6 +285,7 @@ private:
     bool IsBusy() const; // in a movement that can't be broken off
     void UpdateFollow();
     bool IsGoalTaken();
+    bool GoBeside();
     bool IsAtGate(::Tile tile) const; // through which his way leads
     bool ChooseGate();
     void EndAutoMove();

@@ -684,6 +684,68 @@ TEST_F(ClientTest, QuestsAndBasketsWaitUntilThereIsRoom)
     EXPECT_TRUE(Wait([&] { return player.Thing(kYoungBird) != 0; }));
 }
 
+// Quest 1 wants three of the shells that everybody has in his warehouse, twice a day; quest 2 is for others.
+TEST_F(ClientTest, QuestsTakeWhatTheyAskForAndSayWhyNot)
+{
+    namespace fs = std::filesystem;
+    constexpr u16 kShell = 301, kStaff = 103, kNoChoice = 0xffff;
+    const fs::path world = fs::temp_directory_path() / fmt::format("quests-{}", ::getpid());
+    fs::create_directories(world / "resources/DB");
+    fs::create_directories(world / "tasks");
+    for (const auto& table : fs::directory_iterator("sample/content/resources/DB"))
+        fs::create_symlink(fs::absolute(table.path()), world / "resources/DB" / table.path().filename());
+    std::ofstream(world / "tasks/quests.xml") << R"(<quests>
+        <quest id="1" name="shells" type="2"><requirements><repeat enable="1" times="2"/></requirements>
+            <achievements><items><item keyname="crab_shell" n="3"/></items></achievements>
+            <rewards><optionals><optional keyname="red_lotus_juice" n="1"/><optional keyname="glow_staff" n="1"/>
+            </optionals><buffs><buff keyname="warm_lamp" manual_time="30"/></buffs></rewards></quest>
+        <quest id="2" name="later" type="2"><requirements><level min_num="50" max_num="60"/></requirements></quest>
+        </quests>)";
+    const Server server({"tables=" + (world / "resources/DB").string(), "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=8\n");
+    fs::remove_all(world);
+    Player player(server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return player.IsInWorld(); }));
+    player.Say(ItemSeg{site_warehouse, site_warehouse_adv});
+    ASSERT_TRUE(Wait([&] { return player.Thing(kShell) != 0; }));
+    const int staffs = player.Things()[kStaff], shells = player.Things()[kShell];
+    const auto hears = [&](std::string_view part) {
+        return Wait([&] {
+            const auto line = player.Heard<CSSysMsgNtf>();
+            return line && line->msg.find(part) != line->msg.npos;
+        });
+    };
+    const auto getReady = [&] {
+        player.Say(ItemMove{player.Thing(kShell), site_bag_0 + 30});
+        player.Say(QuestAccept{1});
+        return Wait([&] { return player.Heard<QuestReadyNtf>().has_value(); });
+    };
+
+    player.Say(QuestAccept{2});
+    EXPECT_TRUE(hears("50 级"));
+    player.Say(QuestAccomplish{1, 0});
+    EXPECT_TRUE(hears("没有接"));
+    ASSERT_TRUE(getReady());
+    player.Say(ItemMove{player.Thing(kShell), site_warehouse + 2});
+    player.Say(QuestAccomplish{1, 1});
+    EXPECT_TRUE(hears("还差蟹壳×3"));
+    ASSERT_TRUE(getReady()) << "it goes on";
+    player.Say(QuestAccomplish{1, kNoChoice});
+    EXPECT_TRUE(hears("先点一样"));
+    for (int times = 1; times <= 2; ++times) {
+        player.Say(QuestAccomplish{1, 1});
+        ASSERT_TRUE(Wait([&] { return player.Heard<QuestCompleteNtf>().has_value(); }));
+        EXPECT_EQ(player.Things()[kStaff], staffs + times);
+        EXPECT_EQ(player.Things()[kShell], shells - 3 * times);
+        EXPECT_TRUE(player.Heard<BuffAddAck>());
+        if (times == 1) {
+            ASSERT_TRUE(getReady());
+        }
+    }
+    player.Say(QuestAccept{1});
+    EXPECT_TRUE(hears("做过 2 次"));
+}
+
 TEST_F(ClientTest, WhatTheMarketOwesWaitsUntilThereIsRoom)
 {
     constexpr u16 kOar = 102, kPotion = 201, kCharm = 104;

@@ -13,6 +13,7 @@
 #include <utility>
 #include <vector>
 
+struct BuffDB;
 struct ItemDB;
 
 namespace sample {
@@ -70,5 +71,7 @@ void ReturnToTown(Client& client);
 // Something bit a visitor, and he drinks against it.
 void OnBite(GameServer& server, const LivingMap::Bite& bite);
 void OnDrink(Client& client, const ItemDB& potion);
+// The role is in that state for so many seconds, with what it does.
+void PutInState(Client& client, const BuffDB& state, int seconds);
 
 } // namespace sample
