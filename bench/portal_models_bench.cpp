@@ -1,9 +1,8 @@
 // Replies becoming models: 30 entries of 100 keys, against the JSON parser alone.
 #include "bench/ratio.h"
+#include "common/json.h"
 #include "portal/api/endpoints/hall.h"
 #include "portal/api/http.h"
-
-#include <nlohmann/json.hpp>
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "engine/assets/loaders.h"
 
+#include "common/json.h"
 #include "engine/assets/bundle_file.h"
 #include "engine/assets/object_template.h"
 #include "engine/assets/scenes.h"
@@ -11,7 +12,6 @@
 #include "engine/gfx/texture.h"
 
 #include <fmt/format.h>
-#include <nlohmann/json.hpp>
 
 #include <array>
 

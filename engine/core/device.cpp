@@ -1,8 +1,7 @@
 #include "engine/core/device.h"
 
+#include "common/json.h"
 #include "engine/core/log.h"
-
-#include <nlohmann/json.hpp>
 
 #include <spawn.h>
 #include <sys/utsname.h>

@@ -1,11 +1,11 @@
 #include "engine/core/game_object.h"
 
+#include "common/json.h"
 #include "common/type_name.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 
 #include <glm/gtc/matrix_transform.hpp>
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 

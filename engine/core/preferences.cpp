@@ -1,10 +1,9 @@
 #include "engine/core/preferences.h"
 
 #include "common/file.h"
+#include "common/json.h"
 #include "engine/core/device.h"
 #include "engine/core/log.h"
-
-#include <nlohmann/json.hpp>
 
 namespace engine {
 namespace {

@@ -1,9 +1,8 @@
 #include "engine/core/scene_file.h"
 
+#include "common/json.h"
 #include "engine/core/game_object.h"
 #include "engine/core/log.h"
-
-#include <nlohmann/json.hpp>
 
 #include <map>
 

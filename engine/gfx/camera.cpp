@@ -1,5 +1,6 @@
 #include "engine/gfx/camera.h"
 
+#include "common/json.h"
 #include "engine/core/device.h"
 #include "engine/core/scene_file.h"
 #include "engine/core/world.h"
@@ -8,7 +9,6 @@
 
 #include <epoxy/gl.h>
 #include <glm/gtc/matrix_transform.hpp>
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 #include <tuple>

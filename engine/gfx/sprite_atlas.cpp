@@ -1,8 +1,7 @@
 #include "engine/gfx/sprite_atlas.h"
 
+#include "common/json.h"
 #include "engine/core/log.h"
-
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 #include <numeric>

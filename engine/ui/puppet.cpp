@@ -1,7 +1,8 @@
 #include "engine/ui/puppet.h"
 
+#include "common/json.h"
+
 #include <fmt/format.h>
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 #include <cmath>

@@ -1,11 +1,10 @@
 #include "engine/web/page_view.h"
 
+#include "common/json.h"
 #include "engine/core/device.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "engine/web/request.h"
-
-#include <nlohmann/json.hpp>
 
 #include <cerrno>
 #include <csignal>

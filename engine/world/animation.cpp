@@ -1,12 +1,12 @@
 #include "engine/world/animation.h"
 
+#include "common/json.h"
 #include "engine/core/clock.h"
 #include "engine/core/scene_file.h"
 #include "engine/gfx/surface.h"
 #include "engine/world/scenery.h"
 
 #include <glm/common.hpp>
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 #include <cmath>

@@ -1,10 +1,10 @@
 #include "engine/world/collider.h"
 
+#include "common/json.h"
 #include "engine/core/scene_file.h"
 #include "engine/world/model_renderer.h"
 
 #include <glm/geometric.hpp>
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 #include <cmath>

@@ -1,5 +1,6 @@
 #include "engine/world/gltf_tree.h"
 
+#include "common/json.h"
 #include "engine/core/device.h"
 #include "engine/core/log.h"
 #include "engine/core/scene_file.h"
@@ -9,7 +10,6 @@
 #include "engine/world/particles.h"
 
 #include <glm/gtc/type_ptr.hpp>
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 #include <cmath>

@@ -1,5 +1,6 @@
 #include "engine/world/image_effects.h"
 
+#include "common/json.h"
 #include "engine/core/scene_file.h"
 #include "engine/gfx/program.h"
 #include "engine/gfx/render_target.h"
@@ -7,7 +8,6 @@
 
 #include <epoxy/gl.h>
 #include <glm/common.hpp>
-#include <nlohmann/json.hpp>
 
 #include <utility>
 

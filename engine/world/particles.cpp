@@ -1,5 +1,6 @@
 #include "engine/world/particles.h"
 
+#include "common/json.h"
 #include "engine/core/clock.h"
 #include "engine/core/game_object.h"
 #include "engine/core/scene_file.h"
@@ -7,7 +8,6 @@
 #include "engine/world/world_painter.h"
 
 #include <glm/geometric.hpp>
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 #include <cmath>

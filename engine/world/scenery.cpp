@@ -1,9 +1,8 @@
 #include "engine/world/scenery.h"
 
+#include "common/json.h"
 #include "engine/core/scene_file.h"
 #include "engine/world/world_painter.h"
-
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 

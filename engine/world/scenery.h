@@ -57,8 +57,8 @@ struct Scenery {
     // Light without a direction: from above and from below.
     glm::vec3 sky{0.5f, 0.52f, 0.6f}, ground{0.35f, 0.3f, 0.32f};
 
-    // Renderers with a material "Game/CastShadow" throw shadows onto those that receive them, within a box of
-    // 100 x 50 x 100 around the middle.
+    // Renderers with a material "Game/CastShadow" throw shadows onto those that receive them, where a camera sees the
+    // ground at the middle's height.
     struct Shadows {
         bool on = true;
         bool fine = false; // twice the resolution

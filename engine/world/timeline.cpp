@@ -1,12 +1,12 @@
 #include "engine/world/timeline.h"
 
+#include "common/json.h"
 #include "engine/core/clock.h"
 #include "engine/core/scene_file.h"
 #include "engine/core/world.h"
 #include "engine/world/animation.h"
 
 #include <glm/common.hpp>
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 

@@ -25,7 +25,8 @@
 namespace engine {
 namespace {
 
-constexpr glm::vec3 kShadowBox{100, 50, 100};
+// Metres: half of the box that shadows fall in, and how far away they are seen.
+constexpr float kShadowReach = 25, kShadowDepth = 50, kShadowSight = 60;
 constexpr float kShadowGrain = 0.05f; // metres: smaller things don't show in a shadow
 
 // What all shaders of the world know, as their block "Scene" lays it out.
@@ -220,7 +221,8 @@ struct ShadowView {
     glm::vec3 fall; // as far as a shadow reaches
 };
 
-ShadowView ViewOfShadows()
+// The box follows what the camera sees of the ground.
+ShadowView ViewOfShadows(const View& view)
 {
     const Scenery::Shadows& shadows = Scenery::The().shadows;
     const Light* light = Light::On(20); // that of the roles
@@ -228,16 +230,25 @@ ShadowView ViewOfShadows()
     if (way.y > -0.2f)
         way = glm::vec3(0.3f, -1, 0.3f);
     way = glm::normalize(way);
-    const int side = shadows.fine ? 4096 : 2048;
     const glm::vec3 up = std::abs(way.z) < 0.9f ? glm::vec3(0, 0, 1) : glm::vec3(1, 0, 0);
+    const glm::mat4 turn = glm::lookAt(glm::vec3(0), way, up), back = glm::inverse(view.toScreen);
+    glm::vec3 lowest(1e9f), highest(-1e9f);
+    for (const glm::vec2 corner : {glm::vec2(-1, -1), {1, -1}, {-1, 1}, {1, 1}}) {
+        const glm::vec4 near = back * glm::vec4(corner, -1, 1), far = back * glm::vec4(corner, 1, 1);
+        const glm::vec3 from = near / near.w, ray = glm::normalize(glm::vec3(far / far.w) - from);
+        const float ground = (shadows.middle.y - from.y) / ray.y;
+        const glm::vec3 seen = from + ray * (ground > 0 && ground < kShadowSight ? ground : kShadowSight);
+        lowest = glm::min(lowest, glm::vec3(turn * glm::vec4(seen, 1)));
+        highest = glm::max(highest, glm::vec3(turn * glm::vec4(seen, 1)));
+    }
+    const bool isWide = std::max(highest.x - lowest.x, highest.y - lowest.y) > 2 * kShadowReach;
+    const float reach = isWide ? 2 * kShadowReach : kShadowReach;
+    const int side = shadows.fine ? 2048 : 1024;
     // In whole steps of the picture, so that edges don't crawl as the middle moves.
-    const float reach = kShadowBox.x / 2;
-    const glm::mat4 turn = glm::lookAt(glm::vec3(0), way, up);
-    glm::vec3 middle = glm::vec3(turn * glm::vec4(shadows.middle, 1));
-    const float step = kShadowBox.x / float(side);
-    middle = glm::vec3(glm::floor(middle.x / step) * step, glm::floor(middle.y / step) * step, middle.z);
+    const float step = 2 * reach / float(side);
+    const glm::vec3 middle = glm::floor((lowest + highest) / 2.f / step) * step;
     const glm::mat4 toShadow = glm::ortho(middle.x - reach, middle.x + reach, middle.y - reach, middle.y + reach,
-                                          -middle.z - kShadowBox.y, -middle.z + kShadowBox.y) *
+                                          -middle.z - kShadowDepth, -middle.z + kShadowDepth) *
                                turn;
     return {toShadow, side, way * (20 / -way.y)};
 }
@@ -447,7 +458,7 @@ void DrawBefore(Camera& camera)
     state.seen.push_back(state.view.frustum);
     std::optional<ShadowView> shadows;
     if (SeesShadows(camera))
-        shadows = ViewOfShadows();
+        shadows = ViewOfShadows(state.view);
     Collect(state, camera, shadows);
     state.drawnCount += state.items.size();
     state.view.isEmpty = state.items.empty() && ParticleSystem::All().empty() && LineRenderer::All().empty() &&

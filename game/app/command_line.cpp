@@ -1,3 +1,4 @@
+#include "common/json.h"
 #include "game/app/game_main.h"
 
 #include "common/text.h"
@@ -8,8 +9,6 @@
 #include "game/util/files/vxk.h"
 
 #include "engine/core/log.h"
-
-#include <nlohmann/json.hpp>
 
 namespace {
 

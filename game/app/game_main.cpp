@@ -1,5 +1,6 @@
 #include "game/app/game_main.h"
 
+#include "common/json.h"
 #include "game/app/crash_reporter.h"
 #include "game/app/game_client.h"
 #include "game/base/debug.h"
@@ -17,8 +18,6 @@
 #include "engine/core/log.h"
 #include "engine/core/scene_file.h"
 #include "engine/core/workers.h"
-
-#include <nlohmann/json.hpp>
 
 namespace {
 

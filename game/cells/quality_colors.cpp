@@ -1,6 +1,6 @@
 #include "game/cells/quality_colors.h"
 
-#include <nlohmann/json.hpp>
+#include "common/json.h"
 
 #include <map>
 

@@ -1,13 +1,12 @@
 #include "game/gui/tip_layout.h"
 
 #include "common/encoding.h"
+#include "common/json.h"
 #include "game/base/debug.h"
 #include "game/gui/color_utility.h"
 #include "game/gui/usual_font.h"
 #include "game/index/font_config.h"
 #include "game/index/resource_index.h"
-
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 #include <stdexcept>

@@ -1,6 +1,7 @@
 #include "game/handlers/login_handlers.h"
 
 #include "common/encoding.h"
+#include "common/json.h"
 #include "game/base/debug.h"
 #include "game/base/owner.h"
 #include "game/data/language_texts.h"
@@ -43,8 +44,6 @@
 #include "game/stores/prompts.h"
 
 #include "ClientDB.pb.h"
-
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 

@@ -1,5 +1,6 @@
 #include "game/handlers/shop_handlers.h"
 
+#include "common/json.h"
 #include "game/platform/game_report.h"
 #include "game/platform/sdk_delegate.h"
 #include "game/protocol/handlers.h"
@@ -7,8 +8,6 @@
 #include "game/protocol/shop_messages.h"
 #include "game/stores/npc_shops.h"
 #include "game/util/values/json_extension.h"
-
-#include <nlohmann/json.hpp>
 
 using namespace protocol;
 

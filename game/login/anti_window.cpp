@@ -1,6 +1,7 @@
 #include "game/login/anti_window.h"
 
 #include "common/encoding.h"
+#include "common/json.h"
 #include "game/data/language_texts.h"
 #include "game/framework/managers.h"
 #include "game/gui/gui_form_manager.h"
@@ -12,8 +13,6 @@
 #include "game/platform/urls_manager.h"
 #include "game/player/tools.h"
 #include "game/session/game_status.h"
-
-#include <nlohmann/json.hpp>
 
 static const bool s_known = GUIFormManager::Know<NewAntiWnd>();
 

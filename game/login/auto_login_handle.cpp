@@ -1,5 +1,6 @@
 #include "game/login/auto_login_handle.h"
 
+#include "common/json.h"
 #include "common/letter_case.h"
 #include "common/text.h"
 #include "game/base/debug.h"
@@ -24,8 +25,6 @@
 
 #include "engine/core/device.h"
 #include "engine/core/preferences.h"
-
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 

@@ -2,6 +2,7 @@
 
 #include "common/digest.h"
 #include "common/encoding.h"
+#include "common/json.h"
 #include "game/base/debug.h"
 #include "game/data/map_tables.h"
 #include "game/login/leave_game.h"
@@ -13,8 +14,6 @@
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
 #include "game/util/values/json_extension.h"
-
-#include <nlohmann/json.hpp>
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include "common/cipher_keys.h"
 #include "common/digest.h"
+#include "common/json.h"
 #include "game/base/debug.h"
 #include "game/base/now.h"
 #include "game/data/language_texts.h"
@@ -24,8 +25,6 @@
 #include "game/session/server_list.h"
 
 #include "engine/core/clock.h"
-
-#include <nlohmann/json.hpp>
 
 #include <utility>
 

@@ -3,6 +3,7 @@
 #include "common/cipher_keys.h"
 #include "common/digest.h"
 #include "common/encoding.h"
+#include "common/json.h"
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/base/now.h"
@@ -20,8 +21,6 @@
 #include "game/session/start_setting.h"
 
 #include "engine/core/clock.h"
-
-#include <nlohmann/json.hpp>
 
 namespace {
 

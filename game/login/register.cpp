@@ -4,6 +4,7 @@
 #include "common/cipher_keys.h"
 #include "common/digest.h"
 #include "common/encoding.h"
+#include "common/json.h"
 #include "common/letter_case.h"
 #include "common/text.h"
 #include "game/base/debug.h"
@@ -12,8 +13,6 @@
 #include "game/session/server_list.h"
 
 #include "engine/core/preferences.h"
-
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 

@@ -1,6 +1,7 @@
 #include "game/login/register_windows.h"
 
 #include "common/file.h"
+#include "common/json.h"
 #include "game/base/debug.h"
 #include "game/base/executors.h"
 #include "game/data/language_texts.h"
@@ -18,8 +19,6 @@
 
 #include "engine/core/clock.h"
 #include "engine/gfx/surface.h"
-
-#include <nlohmann/json.hpp>
 
 #include <random>
 

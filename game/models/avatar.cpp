@@ -6,7 +6,6 @@
 #include "engine/world/model_renderer.h"
 
 #include <algorithm>
-#include <bit>
 
 using engine::GameObject;
 using engine::Material;
@@ -19,7 +18,7 @@ glm::vec4 ToVector(const engine::Color& colour)
     return {colour.r, colour.g, colour.b, colour.a};
 }
 
-bool TakesEffects(const ModelSurface& surface, const ModelRenderer& renderer)
+bool TakesLayers(const ModelSurface& surface, const ModelRenderer& renderer)
 {
     if (renderer.IsSkinned())
         return renderer.Owner().tag != "MotionEffect" && renderer.castShadows == engine::CastShadows::On;
@@ -36,6 +35,7 @@ bool EffectsAreSeen()
 Avatar::Avatar(std::string_view name, GameObject* parent) : AvatarObj(nullptr)
 {
     CreateObj(name, parent);
+    m_Layers.reserve(MouseOn); // the first blow takes no memory
 }
 
 Avatar::~Avatar()
@@ -117,7 +117,7 @@ void Avatar::DestroyModel()
 void Avatar::Update()
 {
     constexpr float kFadeStep = 0.2f;
-    if (!(m_Effects & Rim))
+    if (!Has(Rim))
         return;
     const std::shared_ptr<Material>& rim = MaterialOf(Rim);
     if (const float power = rim->Get("_AllPower").x; power > 0)
@@ -142,7 +142,7 @@ const std::shared_ptr<Material>& Avatar::MaterialOf(Effect effect)
         made[4]->Set("_Emission", 0.1f);
         return made;
     }();
-    return all[size_t(std::countr_zero(uint8_t(effect)))];
+    return all[size_t(effect) - 1];
 }
 
 void Avatar::SetLook(const AvatarLook& look)
@@ -155,18 +155,50 @@ void Avatar::SetLook(const AvatarLook& look)
     m_Look = look;
     if (look.outline.a > 0) {
         MaterialOf(Outline)->Set("_OutlineColor", ToVector(look.outline));
-        m_Effects |= OutlinePrepare | Outline;
-    } else if (m_Effects & Outline) {
-        m_Effects &= uint8_t(~(OutlinePrepare | Outline | Rim)); // the flash goes with it
+        SetEffect(OutlinePrepare, true);
+        SetEffect(Outline, true);
+    } else if (Has(Outline)) {
+        for (const Effect effect : {OutlinePrepare, Outline, Rim}) // the flash goes with it
+            SetEffect(effect, false);
     }
     RefreshMaterials();
 }
 
 void Avatar::SetEffect(Effect effect, bool on)
 {
-    if (bool(m_Effects & effect) == on || !EffectsAreSeen())
+    if (Has(effect) == on || !EffectsAreSeen())
         return;
-    m_Effects ^= effect;
+    if (on)
+        AddMaterial(MaterialOf(effect), effect, effect != Outline);
+    else
+        RemoveMaterial(MaterialOf(effect), effect);
+}
+
+bool Avatar::Has(int group) const
+{
+    return std::ranges::count(m_Layers, group, &Layer::group);
+}
+
+void Avatar::AddMaterial(const std::shared_ptr<Material>& material, int group, bool withMeshRenderers)
+{
+    if (!material)
+        return;
+    std::erase_if(m_Layers, [&](const Layer& one) { return one.material == material && one.group == group; });
+    m_Layers.push_back({material, group, withMeshRenderers});
+    RefreshMaterials();
+}
+
+bool Avatar::RemoveMaterial(const std::shared_ptr<Material>& material, int group)
+{
+    if (!std::erase_if(m_Layers, [&](const Layer& one) { return one.material == material && one.group == group; }))
+        return false;
+    RefreshMaterials();
+    return true;
+}
+
+void Avatar::RemoveAllMaterials()
+{
+    m_Layers.clear();
     RefreshMaterials();
 }
 
@@ -229,17 +261,21 @@ void Avatar::RefreshMaterials(const ModelSurface& surface) const
     if (shown != renderer->FirstMaterial())
         renderer->SetMaterial(0, shown);
 
-    const bool takesEffects = TakesEffects(surface, *renderer);
-    for (const Effect effect : {OutlinePrepare, Outline, Rim, Shadow, MouseOn}) {
-        const std::shared_ptr<Material>& material = MaterialOf(effect);
-        const bool isWanted = takesEffects && m_Effects & effect && (effect != Outline || renderer->IsSkinned());
-        if (isWanted == (std::ranges::find(renderer->Materials(), material) != renderer->Materials().end()))
+    const std::vector<std::shared_ptr<Material>>& slots = renderer->Materials();
+    const bool takesLayers = TakesLayers(surface, *renderer);
+    size_t slot = surface.slots;
+    for (auto layer = m_Layers.begin(); layer != m_Layers.end(); ++layer) {
+        if (!takesLayers || (!layer->withMeshRenderers && !renderer->IsSkinned()) ||
+            std::ranges::count(layer + 1, m_Layers.end(), layer->group, &Layer::group))
             continue;
-        if (isWanted)
-            renderer->AddMaterial(material);
-        else
-            renderer->RemoveMaterial(material.get());
+        if (slot == slots.size())
+            renderer->AddMaterial(layer->material);
+        else if (slots[slot] != layer->material)
+            renderer->SetMaterial(slot, layer->material);
+        ++slot;
     }
+    while (slots.size() > slot)
+        renderer->RemoveMaterial(slots.back().get());
 }
 
 void Avatar::ShowOwnMaterials()
@@ -272,4 +308,19 @@ void Avatar::EndUpdateMaterials()
         return;
     ShowOwnMaterials();
     RefreshMaterials();
+}
+
+std::shared_ptr<Material> Avatar::GetMaterial(const ModelRenderer* renderer) const
+{
+    return GetOldMaterial(renderer) ? renderer->FirstMaterial() : nullptr;
+}
+
+std::shared_ptr<Material> Avatar::GetOldMaterial(const ModelRenderer* renderer) const
+{
+    std::shared_ptr<Material> own;
+    ForSurfaces([&](const ModelSurface& surface) {
+        if (m_UpdateMaterial && surface.renderer.Get() == renderer)
+            own = surface.material;
+    });
+    return own;
 }

@@ -51,14 +51,23 @@ public:
     void DisableRim() { SetEffect(Rim, false); }
     void EnableShadow() { SetEffect(Shadow, true); }
     void DisableShadow() { SetEffect(Shadow, false); }
-    bool GetEnableShadow() const { return m_Effects & Shadow; }
+    bool GetEnableShadow() const { return Has(Shadow); }
     void EnableMouseOn() { SetEffect(MouseOn, true); }
     void DisableMouseOn() { SetEffect(MouseOn, false); }
+
+    // Lies over all of it. Each group shows the material that was added last; the effects are groups 1 to 5. What
+    // isn't bent by bones takes part only `withMeshRenderers`.
+    void AddMaterial(const std::shared_ptr<engine::Material>& material, int group, bool withMeshRenderers);
+    bool RemoveMaterial(const std::shared_ptr<engine::Material>& material, int group);
+    void RemoveAllMaterials();
 
     // Between the two, values of its materials may be set for a while. They may be nested.
     void BeginUpdateMaterials();
     void UpdateMaterials(std::string_view name, const glm::vec4& value); // where the shader has it
     void EndUpdateMaterials();
+    // Of one piece, in between: the copy that may be changed, and what it shows at other times.
+    std::shared_ptr<engine::Material> GetMaterial(const engine::ModelRenderer* renderer) const;
+    std::shared_ptr<engine::Material> GetOldMaterial(const engine::ModelRenderer* renderer) const;
 
     // Makes the materials of all that it wears what they should be: something came.
     void RefreshMaterials();
@@ -71,9 +80,15 @@ protected:
     void OnModelPostChange() override;
 
 private:
-    enum Effect : uint8_t { OutlinePrepare = 1, Outline = 2, Rim = 4, Shadow = 8, MouseOn = 16 };
+    enum Effect { OutlinePrepare = 1, Outline, Rim, Shadow, MouseOn };
+    struct Layer {
+        std::shared_ptr<engine::Material> material;
+        int group;
+        bool withMeshRenderers;
+    };
     static const std::shared_ptr<engine::Material>& MaterialOf(Effect effect);
     void SetEffect(Effect effect, bool on);
+    bool Has(int group) const;
     void RefreshMaterials(const ModelSurface& surface) const;
     void ShowOwnMaterials();
     template <class Do>
@@ -81,6 +96,6 @@ private:
 
     std::array<NodeRef<AvatarComponent>, AVATAR_NUM> m_Components;
     AvatarLook m_Look;
-    uint8_t m_Effects = 0;
-    int m_UpdateMaterial = 0; // how deep they are nested
+    std::vector<Layer> m_Layers; // in the order they were added
+    int m_UpdateMaterial = 0;    // how deep they are nested
 };

@@ -24,7 +24,7 @@ void AvatarObj::OnModelPrepared()
     m_Surfaces.clear();
     for (ModelRenderer* const renderer : renderers)
         if (const std::shared_ptr<engine::Material> material = renderer->FirstMaterial())
-            m_Surfaces.push_back({renderer, material});
+            m_Surfaces.push_back({renderer, material, renderer->Materials().size()});
 }
 
 void AvatarObj::OnModelPostChange()

@@ -20,6 +20,7 @@ class Avatar;
 struct ModelSurface {
     engine::Ref<engine::ModelRenderer> renderer;
     std::shared_ptr<engine::Material> material;
+    size_t slots; // of its own; others lie over them
 };
 
 class AvatarObj : public ModelObj {

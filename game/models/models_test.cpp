@@ -231,6 +231,34 @@ TEST_F(Models, EffectsComeOnceAndLastOverTheNextModel)
     avatar->Destroy();
 }
 
+TEST_F(Models, EachGroupShowsItsLastMaterial)
+{
+    const NodeRef<Avatar> avatar = MakeDressed();
+    std::vector<ModelRenderer*> renderers;
+    const auto expectOver = [&](std::vector<std::shared_ptr<engine::Material>> materials) {
+        renderers.clear();
+        avatar->go()->GetAll(renderers);
+        materials.insert(materials.begin(), renderers.at(0)->FirstMaterial());
+        EXPECT_EQ(renderers.at(0)->Materials(), materials);
+    };
+    const auto frost = engine::Material::Create("Rim"), moss = engine::Material::Create("Rim"),
+               dust = engine::Material::Create("Rim");
+    avatar->AddMaterial(frost, 7, true);
+    avatar->AddMaterial(moss, 7, true);
+    avatar->AddMaterial(dust, 8, true);
+    avatar->AddMaterial(moss, 7, true); // again
+    expectOver({dust, moss});
+    avatar->LoadModel(std::to_string(Crab));
+    RunUntil([&] { return avatar->IsDone(); });
+    expectOver({dust, moss});
+    EXPECT_TRUE(avatar->RemoveMaterial(moss, 7));
+    EXPECT_FALSE(avatar->RemoveMaterial(moss, 7));
+    expectOver({frost, dust});
+    avatar->RemoveAllMaterials();
+    expectOver({});
+    avatar->Destroy();
+}
+
 // Whoever gets on, dresses or gets off meanwhile: what he looks like is what he was told last.
 TEST_F(Models, ALookLiesOnAllThatAnAvatarWears)
 {
@@ -296,7 +324,10 @@ TEST_F(Models, CopiesOfMaterialsGoWithTheLastUser)
     std::vector<ModelRenderer*> renderers;
     avatar->go()->GetAll(renderers);
     const std::shared_ptr<engine::Material> own = renderers[0]->FirstMaterial();
+    EXPECT_FALSE(avatar->GetOldMaterial(renderers[0]));
     avatar->BeginUpdateMaterials();
+    EXPECT_EQ(avatar->GetOldMaterial(renderers[0]), own);
+    EXPECT_EQ(avatar->GetMaterial(renderers[0]), renderers[0]->FirstMaterial());
     avatar->UpdateMaterials("_Alpha", glm::vec4(0.5f));
     EXPECT_EQ(renderers[0]->FirstMaterial()->Get("_Alpha").x, 0.5f);
     EXPECT_EQ(own->Get("_Alpha").x, 1) << "others who share it see nothing";

@@ -1,9 +1,8 @@
 #include "game/models/rotate_head.h"
 
+#include "common/json.h"
 #include "engine/core/clock.h"
 #include "engine/core/scene_file.h"
-
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 #include <utility>

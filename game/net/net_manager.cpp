@@ -1,6 +1,7 @@
 #include "game/net/net_manager.h"
 
 #include "common/encoding.h"
+#include "common/json.h"
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/framework/message_module.h"
@@ -15,8 +16,6 @@
 #include "game/session/game_status.h"
 #include "game/session/re_login.h"
 #include "game/session/server_list.h"
-
-#include <nlohmann/json.hpp>
 
 GAME_CLASS(Manager, NetManager)
 

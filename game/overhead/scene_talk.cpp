@@ -1,8 +1,7 @@
 #include "game/overhead/scene_talk.h"
 
+#include "common/json.h"
 #include "game/base/debug.h"
-
-#include <nlohmann/json.hpp>
 
 #include <type_traits>
 

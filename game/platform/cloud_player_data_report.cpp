@@ -2,6 +2,7 @@
 
 #include "common/cipher_keys.h"
 #include "common/digest.h"
+#include "common/json.h"
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
 #include "game/data/item_tables.h"
@@ -20,8 +21,6 @@
 #include "game/util/device_utility.h"
 
 #include "engine/core/clock.h"
-
-#include <nlohmann/json.hpp>
 
 #include <cstdlib>
 

@@ -2,6 +2,7 @@
 
 #include "common/base64.h"
 #include "common/compression.h"
+#include "common/json.h"
 #include "game/base/debug.h"
 #include "game/framework/managers.h"
 #include "game/platform/game_report.h"
@@ -20,7 +21,6 @@
 #include "engine/core/device.h"
 
 #include <fmt/ranges.h>
-#include <nlohmann/json.hpp>
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include "common/cipher_keys.h"
 #include "common/digest.h"
+#include "common/json.h"
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
@@ -19,8 +20,6 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/random.h"
-
-#include <nlohmann/json.hpp>
 
 namespace {
 

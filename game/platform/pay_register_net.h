@@ -5,9 +5,8 @@
 // Main thread only.
 #pragma once
 
+#include "common/json.h"
 #include "game/platform/gateway_exchange.h"
-
-#include <nlohmann/json.hpp>
 
 #include <functional>
 #include <memory>

@@ -3,6 +3,7 @@
 #include "common/cipher_keys.h"
 #include "common/digest.h"
 #include "common/encoding.h"
+#include "common/json.h"
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/base/now.h"
@@ -24,8 +25,6 @@
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
 #include "engine/web/request.h"
-
-#include <nlohmann/json.hpp>
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "game/platform/platform_sdk.h"
 
+#include "common/json.h"
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/data/language_texts.h"
@@ -10,8 +11,6 @@
 #include "game/session/server_list.h"
 
 #include "engine/core/device.h"
-
-#include <nlohmann/json.hpp>
 
 #include <strings.h>
 

@@ -1,5 +1,6 @@
 #include "game/platform/sdk_delegate.h"
 
+#include "common/json.h"
 #include "game/data/language_texts.h"
 #include "game/framework/managers.h"
 #include "game/gui/controls/message_box.h"
@@ -16,8 +17,6 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/random.h"
-
-#include <nlohmann/json.hpp>
 
 #include <limits>
 

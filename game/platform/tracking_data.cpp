@@ -1,6 +1,7 @@
 #include "game/platform/tracking_data.h"
 
 #include "common/digest.h"
+#include "common/json.h"
 #include "game/base/debug.h"
 #include "game/platform/platform_sdk.h"
 #include "game/session/game_status.h"
@@ -9,8 +10,6 @@
 
 #include "engine/core/clock.h"
 #include "engine/web/request.h"
-
-#include <nlohmann/json.hpp>
 
 TrackingDataHelper::TrackingDataHelper(BuryPoint type) : m_Type(type), m_UUID(PlatformSDK::Instance().GetUUID()) {}
 

@@ -1,6 +1,7 @@
 #include "game/platform/web_view_box.h"
 
 #include "common/file.h"
+#include "common/json.h"
 #include "common/letter_case.h"
 #include "common/text.h"
 #include "game/base/debug.h"
@@ -17,8 +18,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/web/request.h"
-
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 

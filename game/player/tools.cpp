@@ -2,6 +2,7 @@
 
 #include "common/encoding.h"
 #include "common/file.h"
+#include "common/json.h"
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/data/language_texts.h"
@@ -21,8 +22,6 @@
 #include "engine/core/device.h"
 #include "engine/gfx/picture.h"
 #include "engine/gfx/surface.h"
-
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 

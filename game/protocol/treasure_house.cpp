@@ -1,11 +1,11 @@
 #include "game/protocol/treasure_house.h"
 
 #include "common/encoding.h"
+#include "common/json.h"
 #include "common/text.h"
 #include "game/util/values/utility.h"
 
 #include <fmt/format.h>
-#include <nlohmann/json.hpp>
 
 namespace protocol {
 namespace {

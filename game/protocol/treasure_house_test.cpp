@@ -1,8 +1,7 @@
+#include "common/json.h"
 #include "game/protocol/treasure_house.h"
 
 #include <gtest/gtest.h>
-
-#include <nlohmann/json.hpp>
 
 namespace protocol {
 namespace {

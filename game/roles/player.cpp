@@ -3,7 +3,6 @@
 #include "game/data/item_tables.h"
 #include "game/data/skill_tables.h"
 #include "game/models/audio_define.h"
-#include "game/resources/resource_manager.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/roles/role_sounds.h"
@@ -45,7 +44,7 @@ void Player::ResetParam()
 
 void Player::BeginStay()
 {
-    DropStallModel();
+    DropStall();
     m_StallName.clear();
     m_InStall = false;
     m_RoleProperty.Property[role_stall] = 0;
@@ -62,7 +61,7 @@ void Player::BeginStay()
 
 void Player::OnDestroy()
 {
-    DropStallModel();
+    DropStall();
     Role::OnDestroy();
 }
 
@@ -88,6 +87,8 @@ void Player::Update()
         return;
     PlayerUpdataNameColor();
     UpdateTeamColor();
+    if (m_Stall)
+        m_Stall->SetLook(Look());
 }
 
 void Player::SetName(std::string_view full)
@@ -337,45 +338,39 @@ void Player::JoinHitPorc()
 void Player::StartToStall()
 {
     SetCurStatus(STATE_STALL);
-    if (m_StallModel || CloudMode::CloudUnRenderImages)
+    if (m_Stall || CloudMode::CloudUnRenderImages)
         return;
-    m_StallLoadingID = Gender() == gender_male ? RoleDataManager::StallModelID_M : RoleDataManager::StallModelID_W;
-    ResourceManager::Instance().LoadAssetAsync<engine::GameObject>(m_StallLoadingID,
-                                                                   {this, &Player::OnStallModelLoaded});
+    m_Stall = Node::Make<Avatar>("Stall", go());
+    m_Stall->SetLayer(RoleAvatar()->layer());
+    m_Stall->SetLocalPosition({0, 0.05f, 0});
+    m_Stall->AddEvent(MODELOBJ_PREPARED, [this](const IArg&) {
+        SitBehindStall();
+        return false;
+    });
+    m_Stall->LoadModel(Gender() == gender_male ? RoleDataManager::StallModelID_M : RoleDataManager::StallModelID_W);
 }
 
-void Player::OnStallModelLoaded(std::string, engine::GameObject* model)
+// Whose model shows him, too.
+void Player::SitBehindStall()
 {
     constexpr float kTowardsTheStreet = 225; // degrees
-    m_StallLoadingID.clear();
-    if (!model)
-        return;
-    if (m_CurState != STATE_STALL || !go())
-        return ResourceManager::Instance().Destroy(model);
-    m_StallModel = model;
-    model->SetParent(go());
-    model->Place().SetPosition({0, 0.05f, 0});
-    model->Place().SetRotation({1, 0, 0, 0});
     SetYaw(kTowardsTheStreet, true);
     DropMount();
     RoleAvatar()->DestroyModel();
     UpdateCollider();
 }
 
-void Player::DropStallModel()
+void Player::DropStall()
 {
-    if (const std::string id = std::exchange(m_StallLoadingID, {}); !id.empty())
-        ResourceManager::Instance().UnLoadAsset<engine::GameObject>(id, {this, &Player::OnStallModelLoaded});
-    if (m_StallModel)
-        ResourceManager::Instance().Destroy(m_StallModel.Get());
-    m_StallModel = nullptr;
+    if (const NodeRef<Avatar> stall = std::exchange(m_Stall, nullptr))
+        stall->Destroy(true);
 }
 
 void Player::SetInStallState(bool on)
 {
     m_RoleProperty.Property[role_stall] = on;
     if (std::exchange(m_InStall, on) && !on) {
-        DropStallModel();
+        DropStall();
         SetCurStatus(STATE_IDLE);
         RefreshAvatar();
     }

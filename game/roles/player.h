@@ -110,8 +110,8 @@ private:
     void BeginStay();
     AvatarParts PartsToWear() const;
     void DoPlayerRash(::Tile tile);
-    void OnStallModelLoaded(std::string id, engine::GameObject* model);
-    void DropStallModel();
+    void SitBehindStall();
+    void DropStall();
     ACTION OnFootOr(ACTION onFoot, ACTION riding) const;
 
     void UpdateTeamColor();
@@ -121,8 +121,7 @@ private:
     bool mHideHat = false, mHideShield = false; // as it is dressed now
     uint32_t m_ClientRushStateTick = 0;         // game clock; 0 for none
     bool m_InStall = false;
-    std::string m_StallLoadingID;
-    engine::Ref<engine::GameObject> m_StallModel;
+    NodeRef<Avatar> m_Stall; // in his body's place
     struct JoinHit {
         int32_t skill = 0;
         std::vector<uint64_t> targets;

@@ -137,7 +137,8 @@ struct RoleLook {
     bool m_UniformState = false;
     bool m_ForeceShowAvatar = false; // isn't seen through while it hides
     bool m_IsDrawWanted = true;      // scripts may hide it
-    uint32_t m_AvatarModuleID = 0;   // of a buff
+    int32_t m_HidingSkills = 0;
+    uint32_t m_AvatarModuleID = 0; // of a buff
     int32_t m_RandomMotionIndex = 0;
     bool m_AvatarEnableRideHorse = false;                       // the buff's shape may ride
     float m_AvatarAlpha = 1;                                    // of a corpse that fades
@@ -244,7 +245,7 @@ public:
         if (m_IsStepTold) [[unlikely]]
             GoAsTold();
     }
-    void TellTurn();
+    void TellTurn() { TellTurn(m_DirValue); }
     // At once, or where the step under way ends.
     virtual void StopMove(bool immediate);
     virtual bool IsStayMove() const { return false; }
@@ -383,6 +384,7 @@ public:
     float GetColliderHeight() const override;
     virtual bool IsHightLightSpriteWhenSelected() const { return true; }
     void SetSelected(bool selected) { m_Selected = selected; }
+    void Hide(bool hide) override;
     bool GetShowAvater() const; // whether the player wants to see it
     bool IsDrawn() const { return active(); }
 
@@ -427,6 +429,8 @@ protected:
     virtual bool IsAtLeisure() const { return false; }
     virtual void OnAvatarPrepared();
 
+    void TellTurn(eDirection8 direction);
+    AvatarLook Look() const;
     void TakeServerPos(int32_t x, int32_t y, bool forHero); // and the tile, while it lives
     enum class Shadow { None, Plain, Thrown };
     void ShowShadow(Shadow shadow);
@@ -475,7 +479,6 @@ private:
     void RefreshBuffShape();
     void ShowBuffEffect(const BuffDB& row);
     void RemoveBuffEffect(uint16_t buff);
-    AvatarLook Look() const;
     void RemoveMagicWeapon();
     void UpdateAvatar();
     void PlaceObject();

@@ -34,10 +34,6 @@ void Role::InitAvatar()
             (*avatar)->Destroy(true);
         *avatar = Node::Make<Avatar>(avatar == &m_RoleAvatar ? "Avatar" : "MountAvatar", go());
     }
-    m_RoleAvatar->SetLayer(int(IsPlayerSelf()                ? eLayer::PlayerSelf
-                               : IsPlayer()                  ? eLayer::Player
-                               : IsItem() || IsMagicWeapon() ? eLayer::Default
-                                                             : eLayer::Role));
     m_MountAvatar->SetLayer(int(eLayer::Role));
 }
 
@@ -90,12 +86,18 @@ void Role::DropMount()
     m_MountAvatar->DestroyModel();
 }
 
+void Role::Hide(bool hide)
+{
+    m_HidingSkills = std::max(0, m_HidingSkills + (hide ? 1 : -1));
+    SetActive(m_AvatarPartList[AVATAR_BODY] && !m_HidingSkills);
+}
+
 void Role::RefreshAvatar()
 {
     const uint32_t body = m_AvatarPartList[AVATAR_BODY], mount = m_AvatarPartList[AVATAR_HORSE];
     if (m_AwaitedBody != std::to_string(body))
         CancelLoading(m_AwaitedBody, &Role::OnAvatarLoaded);
-    SetActive(body != 0);
+    SetActive(body && !m_HidingSkills);
     if (!body)
         return;
     m_ModelRoleType = ResourceManager::GetTypeById(body);
@@ -132,7 +134,7 @@ void Role::OnAvatarLoaded(std::string id, GameObject* model)
     m_AwaitedBody.clear();
     if (!model)
         return;
-    if (!m_RoleAvatar || !active() || m_CurState == STATE_STALL)
+    if (!m_RoleAvatar || !m_AvatarPartList[AVATAR_BODY] || m_CurState == STATE_STALL)
         return ResourceManager::Instance().Destroy(model);
     Managers::Magic()->SetTargetLoading(DBID);
     m_RoleAvatar->SetModelObject(model);
@@ -149,7 +151,7 @@ void Role::OnMountAvatarLoaded(std::string id, GameObject* model)
         m_AvatarPartList[AVATAR_HORSE] = 0;
         return RefreshAvatar();
     }
-    if (!m_MountAvatar || !active() || m_CurState == STATE_STALL)
+    if (!m_MountAvatar || !m_AvatarPartList[AVATAR_BODY] || m_CurState == STATE_STALL)
         return ResourceManager::Instance().Destroy(model);
     m_RoleAvatar->SetParentGO(go());
     m_MountAvatar->SetModelObject(model);

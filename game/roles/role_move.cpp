@@ -444,16 +444,17 @@ void Role::SetDir(eDirection8 direction)
 {
     if (m_DirValue == direction)
         return;
-    m_HasTurned = m_TurnsQuietly;
+    m_HasTurned = true;
     if (!m_TurnsQuietly)
-        GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ROLE_TURNDIRECTION, DBID, int32_t(direction));
+        TellTurn(direction);
     m_DirValue = direction;
 }
 
-void Role::TellTurn()
+// With hundreds of people about it is by far the most frequent event: scripts may say that they don't listen.
+void Role::TellTurn(eDirection8 direction)
 {
-    if (std::exchange(m_HasTurned, false))
-        GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ROLE_TURNDIRECTION, DBID, int32_t(m_DirValue));
+    if (std::exchange(m_HasTurned, false) && LuaManager::Instance().GetLuaGlobal("TellsRoleTurns", true))
+        GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ROLE_TURNDIRECTION, DBID, int32_t(direction));
 }
 
 void Role::SetRotation(const glm::quat& rotation)

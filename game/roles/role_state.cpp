@@ -205,7 +205,14 @@ void Role::SetDeadState(bool dead)
     SetStaticShadow(NeedShowStaticShadow());
     if (dead)
         SetSelected(false);
-    else if (m_RoleAvatar)
+    if (!m_RoleAvatar)
+        return;
+    m_RoleAvatar->SetLayer(int(dead                          ? eLayer::Corpse
+                               : IsPlayerSelf()              ? eLayer::PlayerSelf
+                               : IsPlayer()                  ? eLayer::Player
+                               : IsItem() || IsMagicWeapon() ? eLayer::Default
+                                                             : eLayer::Role));
+    if (!dead)
         m_RoleAvatar->animationCtrl.StopAnimation(AVATARACTION_DIE);
 }
 
@@ -215,10 +222,8 @@ void Role::Die()
     SetCurStatus(STATE_DIE);
     SetCurAction(AVATARACTION_DIE);
     m_Moving = false;
-    if (m_RoleAvatar) {
-        m_RoleAvatar->SetLayer(int(eLayer::Corpse));
+    if (m_RoleAvatar)
         m_RoleAvatar->DisableRim();
-    }
     ClearSkillEffect();
     m_DeadEnd = !GetShowAvater();
 }
@@ -232,8 +237,6 @@ void Role::SetRoleAlive(bool alive)
         return;
     }
     PlayAnimation(AVATARACTION_DIE, 1, 1); // it has been lying there
-    if (m_RoleAvatar)
-        m_RoleAvatar->SetLayer(int(eLayer::Corpse));
     m_DeadEnd |= !GetShowAvater();
 }
 

@@ -28,6 +28,20 @@ protected:
         Tell(move);
     }
     static bool IsTaken(uint16_t x, uint16_t y) { return Town().DynamicTileData.IsForbid(Town().ToClient({x, y})); }
+
+    // A body with movements of half a second.
+    static void GiveBody(Avatar& avatar)
+    {
+        engine::GameObject* const body = engine::GameObject::Create("Body");
+        auto* const movements = body->Add<engine::Animation>();
+        for (const char* const name : {"Stand", "Walk", "Hurt", "Die", "Attack", "Morph", "Stand2"})
+            for (const char* const riding : {"", "Horse"})
+                movements->AddClip(std::make_shared<engine::AnimationClip>(name, 0.5f,
+                                                                           std::vector<engine::AnimationClip::Track>(),
+                                                                           std::vector<engine::BonePose>()),
+                                   std::string(riding) + name);
+        avatar.SetModelObject(body);
+    }
 };
 
 TEST_F(RolesTest, AStepTakesItsTime)
@@ -86,6 +100,12 @@ TEST_F(RolesTest, StepsThatCameTogetherAreOne)
     EXPECT_EQ(Events(), "") << "no script runs in the middle of a question";
     Frame();
     EXPECT_EQ(Events(), fmt::format("187 {} 2; 187 100 2; ", id));
+
+    LuaManager::Instance().SetLuaGlobal("TellsRoleTurns", false);
+    hear(100, 23, 21);
+    Frame();
+    EXPECT_EQ(Events(), "") << "nobody listens";
+    LuaManager::Instance().SetLuaGlobal("TellsRoleTurns", true);
 
     hear(id, 14, 10);
     Vanish(id);
@@ -221,19 +241,8 @@ TEST_F(RolesTest, MovementsAreSeenOnceUnlessTheyGoRound)
 {
     CloudMode::CloudUnRenderImages = false;
     Monster& rider = Come(Creature(1, 10, 10));
-    const auto give = [](Avatar& avatar) {
-        engine::GameObject* const body = engine::GameObject::Create("Body");
-        auto* const movements = body->Add<engine::Animation>();
-        for (const char* const name : {"Stand", "Walk", "Hurt", "Die", "Attack", "Morph", "Stand2"})
-            for (const char* const riding : {"", "Horse"})
-                movements->AddClip(std::make_shared<engine::AnimationClip>(name, 0.5f,
-                                                                           std::vector<engine::AnimationClip::Track>(),
-                                                                           std::vector<engine::BonePose>()),
-                                   std::string(riding) + name);
-        avatar.SetModelObject(body);
-    };
-    give(*rider.RoleAvatar());
-    give(*rider.MountAvatar());
+    GiveBody(*rider.RoleAvatar());
+    GiveBody(*rider.MountAvatar());
     rider.SetAvatarPart(AVATAR_HORSE, 118);
     rider.m_OnHorse = true;
     using engine::WrapMode;
@@ -255,6 +264,60 @@ TEST_F(RolesTest, MovementsAreSeenOnceUnlessTheyGoRound)
             EXPECT_EQ(rider.MountAvatar()->animationCtrl.CurrentAnimState->wrapMode, wrap);
         }
     }
+    CloudMode::CloudUnRenderImages = true;
+}
+
+TEST_F(RolesTest, MovementsThatWereSeenLeadOn)
+{
+    CloudMode::CloudUnRenderImages = Overhead::ShowRender = false;
+    constexpr uint32_t kOther = 6102;
+    Monster& crab = Come(Creature(1, 10, 10));
+    NPCAppearNtf person;
+    person.npc_guid = Id(E_OBJ_NPC, 1);
+    person.template_id = kSmith;
+    NpcDBMgr::Instance().Get(kSmith)->HasRandomAction = 1;
+    Tell(person);
+    Role& smith = *Roles().FindRole(person.npc_guid);
+    for (Role* const role : {static_cast<Role*>(&crab), &smith}) {
+        GiveBody(*role->RoleAvatar());
+        role->SetActive(true);
+    }
+    crab.m_NeedMorph = true;
+    crab.Morph(kOther);
+    Pass(300);
+    EXPECT_EQ(crab.GetCurStatus(), STATE_MORPH);
+    EXPECT_NE(crab.m_AvatarPartList[AVATAR_BODY], kOther) << "it is still turning";
+    Pass(400);
+    EXPECT_EQ(crab.m_AvatarPartList[AVATAR_BODY], kOther);
+
+    const auto passUntil = [&](RoleState state) {
+        int time = 0;
+        for (; smith.GetCurStatus() != state && time < 30000; time += 20)
+            Frame();
+        return time;
+    };
+    const int stood = passUntil(STATE_IDLE2);
+    EXPECT_GE(stood, 19000);
+    EXPECT_LE(stood, 25000);
+    EXPECT_NEAR(passUntil(STATE_IDLE), 500, 60);
+    EXPECT_GE(passUntil(STATE_IDLE2), 19000);
+    CloudMode::CloudUnRenderImages = Overhead::ShowRender = true;
+}
+
+// Whatever it puts on meanwhile.
+TEST_F(RolesTest, WhoTwoSkillsHideIsSeenAfterBoth)
+{
+    CloudMode::CloudUnRenderImages = false;
+    Monster& crab = Come(Creature(1, 10, 10));
+    crab.SetModel(6101);
+    EXPECT_TRUE(crab.IsDrawn());
+    for (const bool hides : {true, true, false}) {
+        crab.Hide(hides);
+        crab.SetModel(6102);
+        EXPECT_FALSE(crab.IsDrawn());
+    }
+    crab.Hide(false);
+    EXPECT_TRUE(crab.IsDrawn());
     CloudMode::CloudUnRenderImages = true;
 }
 

@@ -257,7 +257,6 @@ void RDWndAvatar::Dress()
     role.SetLeftHandWeapon(m_IsLeftWeapon);
     if (role.Body() != m_AvatarItemID[Clothes]) {
         m_Update = true;
-        m_Stage.Camera()->Owner().SetParent(m_Stage.Root());
         role.SetModel(m_AvatarItemID[Clothes]);
     }
     const auto wear = [&role](int site, uint32_t model) {
@@ -283,16 +282,15 @@ void RDWndAvatar::UpdateCamera()
     engine::Camera& camera = *m_Stage.Camera();
     camera.layers = uint32_t(LayerUtil::LayerToMask(kLayers[m_Layer]));
     m_Update |= m_Stage.Film(GetSizeM(), 2);
-    if (!std::exchange(m_Update, false))
-        return;
-    // The model may say from where half of it is seen best.
+    // The model may say from where half of it is seen best. The camera only follows: the next model comes any time.
     GameObject* const view = m_HalfBody ? m_RoleObj->RoleAvatar()->Model()->Find("Camera", true) : nullptr;
+    if (!std::exchange(m_Update, false) && !view)
+        return;
     engine::Transform& place = camera.Owner().Place();
-    camera.Owner().SetParent(view ? view : m_Stage.Root());
     camera.isOrthographic = !view;
     if (view) {
-        place.SetPosition(glm::vec3(0));
-        place.SetEulerDegrees({0, 180, 0});
+        place.SetWorldPosition(view->Place().WorldPosition());
+        place.SetWorldRotation(view->Place().WorldRotation() * glm::quat(0, 0, 1, 0)); // backwards
         camera.nearest = 0.3f;
     } else {
         const float middle = m_PartType == 0 || m_PartType == 5 ? height * 0.9f / 200

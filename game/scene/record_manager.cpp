@@ -4,6 +4,7 @@
 #include "common/digest.h"
 #include "common/encoding.h"
 #include "common/file.h"
+#include "common/json.h"
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/base/executors.h"
@@ -21,8 +22,6 @@
 
 #include "engine/audio/audio_source.h"
 #include "engine/core/device.h"
-
-#include <nlohmann/json.hpp>
 
 #include <chrono>
 #include <filesystem>

@@ -1,12 +1,11 @@
 #include "game/scene/sea.h"
 
+#include "common/json.h"
 #include "engine/core/game_object.h"
 #include "engine/core/scene_file.h"
 #include "engine/gfx/surface.h"
 #include "engine/world/model_renderer.h"
 #include "engine/world/scenery.h"
-
-#include <nlohmann/json.hpp>
 
 ENGINE_COMPONENT(Sea)
 

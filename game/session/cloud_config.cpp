@@ -1,13 +1,12 @@
 #include "game/session/cloud_config.h"
 
 #include "common/file.h"
+#include "common/json.h"
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/util/values/json_extension.h"
 
 #include "engine/core/clock.h"
-
-#include <nlohmann/json.hpp>
 
 #include <stdexcept>
 

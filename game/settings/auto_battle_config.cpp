@@ -1,13 +1,12 @@
 #include "game/settings/auto_battle_config.h"
 
 #include "common/file.h"
+#include "common/json.h"
 #include "game/base/debug.h"
 #include "game/session/cloud_config.h"
 #include "game/session/game_status.h"
 #include "game/util/files/damaged_file.h"
 #include "game/util/files/path_utility.h"
-
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 #include <limits>

@@ -1,13 +1,12 @@
 #include "game/settings/setting_data_ext.h"
 
 #include "common/file.h"
+#include "common/json.h"
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/settings/setting_pool.h"
 #include "game/util/files/damaged_file.h"
 #include "game/util/files/path_utility.h"
-
-#include <nlohmann/json.hpp>
 
 constinit GameConfigDataExtPool GameConfigDataExtPool::s_Instance;
 

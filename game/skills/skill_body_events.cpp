@@ -46,19 +46,19 @@ public:
     using PlayerOf::PlayerOf;
 
 private:
-    void Start() override { Show(false); }
+    void Start() override { Hide(true); }
     void Update() override
     {
         if (PastTime() > double(m_Data.duration))
             End();
     }
-    void OnEnd() override { Show(true); }
+    void OnEnd() override { Hide(false); }
 
-    void Show(bool on)
+    void Hide(bool hide)
     {
         if (SkillRole* const role = Subject(m_Data.isTarget))
-            role->SetActive(on);
-        else if (!on)
+            role->Hide(hide);
+        else if (hide)
             End();
     }
 };

@@ -85,6 +85,7 @@ public:
     virtual uint64_t GetMasterGuid() const { return 0; }
     virtual bool ShowsSkillEffects() const { return true; } // the player may not want them
 
+    virtual void Hide(bool hide) { SetActive(!hide); } // for a while; each shows it again
     virtual void SetCurAction(ACTION action) = 0;
     virtual bool PlayAnimation(ACTION action, float speed = 1, float start = 0,
                                eAniamtionWrapMode wrap = eAniamtionWrapMode::Default) = 0;

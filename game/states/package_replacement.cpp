@@ -1,5 +1,6 @@
 #include "game/states/package_replacement.h"
 
+#include "common/json.h"
 #include "game/base/debug.h"
 #include "game/gui/controls/message_box.h"
 #include "game/net/network_utility.h"
@@ -12,8 +13,6 @@
 #include "game/util/values/number_text.h"
 
 #include "engine/core/device.h"
-
-#include <nlohmann/json.hpp>
 
 #include <filesystem>
 

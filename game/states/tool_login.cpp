@@ -4,6 +4,7 @@
 #include "common/digest.h"
 #include "common/encoding.h"
 #include "common/file.h"
+#include "common/json.h"
 #include "game/base/executors.h"
 #include "game/base/http_utility.h"
 #include "game/platform/platform_sdk.h"
@@ -17,8 +18,6 @@
 #include "engine/core/preferences.h"
 #include "engine/gfx/picture.h"
 #include "engine/gfx/sprite.h"
-
-#include <nlohmann/json.hpp>
 
 #include <optional>
 #include <random>

@@ -1,10 +1,9 @@
 #include "game/stores/item_json.h"
 
+#include "common/json.h"
 #include "game/base/debug.h"
 #include "game/protocol/item_extension.h"
 #include "game/util/values/custom_map.h"
-
-#include <nlohmann/json.hpp>
 
 #include <charconv>
 #include <limits>

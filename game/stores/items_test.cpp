@@ -1,3 +1,4 @@
+#include "common/json.h"
 #include "game/stores/testing/items_fixture.h"
 
 #include "game/gui/testing/open_box.h"
@@ -11,7 +12,6 @@
 #include "game/util/values/custom_map.h"
 
 #include <gmock/gmock.h>
-#include <nlohmann/json.hpp>
 
 #include <functional>
 #include <stdexcept>

@@ -1,5 +1,6 @@
 #include "portal/account/setting_logic.h"
 
+#include "common/json.h"
 #include "portal/account/cache_folder.h"
 #include "portal/account/theme_switch.h"
 #include "portal/api/model.h"
@@ -11,8 +12,6 @@
 #include "portal/login/account_risk.h"
 #include "portal/login/album.h"
 #include "portal/login/logout.h"
-
-#include <nlohmann/json.hpp>
 
 #include <QBuffer>
 #include <QImage>

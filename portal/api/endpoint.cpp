@@ -1,12 +1,11 @@
 #include "portal/api/endpoint.h"
 
+#include "common/json.h"
 #include "portal/api/api_client.h"
 #include "portal/api/identity.h"
 #include "portal/api/reports.h"
 #include "portal/api/user_errors.h"
 #include "portal/app/core/app_context.h"
-
-#include <nlohmann/json.hpp>
 
 #include <QRegularExpression>
 #include <QUuid>

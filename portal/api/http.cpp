@@ -1,6 +1,6 @@
 #include "portal/api/http.h"
 
-#include <nlohmann/json.hpp>
+#include "common/json.h"
 
 #include <QRegularExpression>
 

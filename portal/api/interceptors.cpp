@@ -1,11 +1,10 @@
 #include "portal/api/interceptors.h"
 
+#include "common/json.h"
 #include "portal/api/api_client.h"
 #include "portal/api/identity.h"
 #include "portal/app/core/app_context.h"
 #include "portal/codec/gbk.h"
-
-#include <nlohmann/json.hpp>
 
 #include <QLoggingCategory>
 

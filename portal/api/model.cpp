@@ -1,6 +1,6 @@
 #include "portal/api/model.h"
 
-#include <nlohmann/json.hpp>
+#include "common/json.h"
 
 #include <QStringList>
 

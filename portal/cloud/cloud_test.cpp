@@ -1,11 +1,10 @@
 // Played games and cloud devices, as their tab shows them.
+#include "common/json.h"
 #include "portal/cloud/cloud_text.h"
 #include "portal/cloud/hang_logic.h"
 #include "portal/cloud/merge_logic.h"
 #include "portal/login/user_state.h"
 #include "portal/testing/app_test.h"
-
-#include <nlohmann/json.hpp>
 
 namespace portal {
 

@@ -1,5 +1,6 @@
 #include "portal/cloud/order.h"
 
+#include "common/json.h"
 #include "portal/api/http.h"
 #include "portal/api/reports.h"
 #include "portal/app/core/app_context.h"
@@ -8,8 +9,6 @@
 #include "portal/app/home/web_page.h"
 #include "portal/cloud/cloud_text.h"
 #include "portal/login/user_state.h"
-
-#include <nlohmann/json.hpp>
 
 #include <QNetworkInterface>
 

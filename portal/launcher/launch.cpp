@@ -1,5 +1,6 @@
 #include "portal/launcher/launch.h"
 
+#include "common/json.h"
 #include "portal/api/endpoints/games.h"
 #include "portal/api/identity.h"
 #include "portal/api/reports.h"
@@ -10,8 +11,6 @@
 #include "portal/launcher/setting_files.h"
 #include "portal/launcher/stage_plans.h"
 #include "portal/login/user_state.h"
-
-#include <nlohmann/json.hpp>
 
 #include <filesystem>
 

@@ -1,13 +1,12 @@
 #include "portal/launcher/pack_check.h"
 
+#include "common/json.h"
 #include "portal/api/downloads.h"
 #include "portal/launcher/stage_plans.h"
 
 #include "common/archive.h"
 #include "common/digest.h"
 #include "common/file.h"
-
-#include <nlohmann/json.hpp>
 
 #include <QFile>
 #include <QFileInfo>

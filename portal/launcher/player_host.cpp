@@ -1,9 +1,8 @@
 #include "portal/launcher/player_host.h"
 
+#include "common/json.h"
 #include "portal/app/core/app_context.h"
 #include "portal/launcher/library.h"
-
-#include <nlohmann/json.hpp>
 
 #include <QCoreApplication>
 #include <QFile>

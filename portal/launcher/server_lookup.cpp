@@ -1,10 +1,9 @@
 #include "portal/launcher/server_lookup.h"
 
+#include "common/json.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/helpers.h"
 #include "portal/app/views/dialogs.h"
-
-#include <nlohmann/json.hpp>
 
 namespace portal {
 namespace {

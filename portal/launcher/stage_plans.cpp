@@ -3,8 +3,7 @@
 #include "common/archive.h"
 #include "common/digest.h"
 #include "common/file.h"
-
-#include <nlohmann/json.hpp>
+#include "common/json.h"
 
 #include <QDir>
 #include <QFileInfo>

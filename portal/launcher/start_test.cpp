@@ -1,4 +1,5 @@
 // From the tap on a server to what the host is handed.
+#include "common/json.h"
 #include "portal/launcher/setting_files.h"
 #include "portal/launcher/start_game.h"
 #include "portal/login/user_state.h"
@@ -6,8 +7,6 @@
 
 #include "common/file.h"
 #include "common/resource_list.h"
-
-#include <nlohmann/json.hpp>
 
 namespace portal {
 

@@ -1,5 +1,6 @@
 #include "portal/login/login_logic.h"
 
+#include "common/json.h"
 #include "portal/api/identity.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/helpers.h"
@@ -9,8 +10,6 @@
 #include "portal/login/login_ways.h"
 #include "portal/login/user_state.h"
 #include "portal/login/wechat_phone_logic.h"
-
-#include <nlohmann/json.hpp>
 
 namespace portal {
 namespace {

@@ -1,4 +1,5 @@
 // Each way to log in, through its pages, against the sample backend's accounts.
+#include "common/json.h"
 #include "portal/login/guest_login.h"
 #include "portal/login/login_ways.h"
 #include "portal/login/qr_code.h"
@@ -6,8 +7,6 @@
 #include "portal/login/user_state.h"
 #include "portal/login/wechat_phone_logic.h"
 #include "portal/testing/sample_pages.h"
-
-#include <nlohmann/json.hpp>
 
 #include <QDirIterator>
 #include <QKeyEvent>

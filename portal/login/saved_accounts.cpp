@@ -1,9 +1,9 @@
 #include "portal/login/saved_accounts.h"
 
+#include "common/json.h"
 #include "portal/app/core/app_context.h"
 #include "portal/login/user_state.h"
 
-#include <nlohmann/json.hpp>
 #include <openssl/evp.h>
 
 namespace portal {

@@ -1,11 +1,10 @@
 #include "portal/login/scan_logic.h"
 
+#include "common/json.h"
 #include "portal/api/endpoints/account.h"
 #include "portal/api/http.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/views/dialogs.h"
-
-#include <nlohmann/json.hpp>
 
 #include <QCameraDevice>
 #include <QMediaDevices>

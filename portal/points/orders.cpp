@@ -1,5 +1,6 @@
 #include "portal/points/orders.h"
 
+#include "common/json.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/device.h"
 #include "portal/app/core/helpers.h"
@@ -11,8 +12,6 @@
 #include "portal/login/user_state.h"
 #include "portal/points/events.h"
 #include "portal/points/records.h"
-
-#include <nlohmann/json.hpp>
 
 #include <QRegularExpression>
 

@@ -1,5 +1,6 @@
 #include "portal/service/feedback.h"
 
+#include "common/json.h"
 #include "portal/api/endpoints/account.h"
 #include "portal/api/http.h"
 #include "portal/api/identity.h"
@@ -8,8 +9,6 @@
 #include "portal/app/views/dialogs.h"
 #include "portal/login/account_text.h"
 #include "portal/login/user_state.h"
-
-#include <nlohmann/json.hpp>
 
 namespace portal {
 

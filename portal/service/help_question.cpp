@@ -1,8 +1,8 @@
 #include "portal/service/help_question.h"
 
+#include "common/json.h"
 #include "portal/app/core/app_context.h"
 
-#include <nlohmann/json.hpp>
 #include <zlib.h>
 
 namespace portal {

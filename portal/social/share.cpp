@@ -1,13 +1,12 @@
 #include "portal/social/share.h"
 
+#include "common/json.h"
 #include "portal/api/client_version.h"
 #include "portal/api/endpoints/app_config.h"
 #include "portal/api/identity.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/helpers.h"
 #include "portal/app/core/router.h"
-
-#include <nlohmann/json.hpp>
 
 namespace portal {
 

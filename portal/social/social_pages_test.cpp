@@ -1,4 +1,5 @@
 // Rankings, medals, sharing and invitations, against the sample backend.
+#include "common/json.h"
 #include "portal/api/client_version.h"
 #include "portal/login/qr_code.h"
 #include "portal/login/user_state.h"
@@ -8,8 +9,6 @@
 #include "portal/testing/sample_pages.h"
 
 #include "sample/server/portal_pages.h"
-
-#include <nlohmann/json.hpp>
 
 #include <QClipboard>
 #include <QGuiApplication>

@@ -1,11 +1,10 @@
 // A newcomer's first day, from the account to the game, on a line that breaks once at every step: he is told, tries
 // again, and has everything once.
+#include "common/json.h"
 #include "portal/api/endpoints/cloud.h"
 #include "portal/api/endpoints/points.h"
 #include "portal/api/endpoints/social.h"
 #include "portal/testing/sample_pages.h"
-
-#include <nlohmann/json.hpp>
 
 namespace portal {
 namespace {

@@ -1,10 +1,9 @@
 // The API client without a network: replies come from the test at once, and its requests can be looked at.
 #pragma once
 
+#include "common/json.h"
 #include "portal/api/api_client.h"
 #include "portal/testing/app_test.h"
-
-#include <nlohmann/json.hpp>
 
 namespace portal {
 

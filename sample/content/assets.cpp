@@ -1,10 +1,9 @@
 // Fonts, shaders and a small scene.
+#include "common/json.h"
 #include "sample/content/commands.h"
 #include "sample/content/files.h"
 #include "sample/content/model_file.h"
 #include "sample/content/resources.h"
-
-#include <nlohmann/json.hpp>
 
 #include <cmath>
 #include <filesystem>

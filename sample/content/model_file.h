@@ -8,10 +8,10 @@
 //     resources.AddAsset(bundle, "0200000001.prefab", file.Bytes());
 #pragma once
 
+#include "common/json.h"
 #include "sample/content/solid.h"
 
 #include <glm/gtc/quaternion.hpp>
-#include <nlohmann/json.hpp>
 
 #include <functional>
 #include <map>

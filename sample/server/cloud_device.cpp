@@ -3,6 +3,7 @@
 #include "common/cipher_keys.h"
 #include "common/digest.h"
 #include "common/file.h"
+#include "common/json.h"
 #include "game/protocol/frame.h"
 #include "game/protocol/tunnel.h"
 #include "game/protocol/tunnel_messages.h"
@@ -10,7 +11,6 @@
 #include "RobotCtl.pb.h"
 
 #include <fmt/format.h>
-#include <nlohmann/json.hpp>
 
 #include <cstring>
 #include <ctime>

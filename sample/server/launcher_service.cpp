@@ -5,13 +5,13 @@
 #include "common/digest.h"
 #include "common/encoding.h"
 #include "common/file.h"
+#include "common/json.h"
 #include "common/resource_list.h"
 #include "engine/gfx/mesh.h"
 #include "engine/gfx/picture.h"
 
 #include <fmt/format.h>
 #include <glm/vec4.hpp>
-#include <nlohmann/json.hpp>
 
 #include <map>
 

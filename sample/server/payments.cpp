@@ -3,13 +3,13 @@
 #include "common/cipher_keys.h"
 #include "common/digest.h"
 #include "common/encoding.h"
+#include "common/json.h"
 #include "common/text.h"
 #include "game/net/veltor_utility.h"
 #include "game/protocol/session_messages.h"
 #include "sample/server/feature.h"
 
 #include <fmt/format.h>
-#include <nlohmann/json.hpp>
 
 #include <map>
 #include <random>

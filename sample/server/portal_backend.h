@@ -13,10 +13,9 @@
 // world is kept, accounts and whatever people did there decide instead of the file (portal_features.h).
 #pragma once
 
+#include "common/json.h"
 #include "sample/server/portal_accounts.h"
 #include "sample/server/web_server.h"
-
-#include <nlohmann/json.hpp>
 
 #include <memory>
 #include <set>

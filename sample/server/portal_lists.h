@@ -6,7 +6,7 @@
 // list; a text with "#" in front becomes a number.
 #pragma once
 
-#include <nlohmann/json.hpp>
+#include "common/json.h"
 
 namespace sample {
 

@@ -1,9 +1,8 @@
 // The web pages that the portal shows inside itself.
 #pragma once
 
+#include "common/json.h"
 #include "sample/server/web_server.h"
-
-#include <nlohmann/json.hpp>
 
 #include <string>
 

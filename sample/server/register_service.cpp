@@ -4,13 +4,12 @@
 #include "common/cipher_keys.h"
 #include "common/digest.h"
 #include "common/encoding.h"
+#include "common/json.h"
 #include "common/text.h"
 #include "game/protocol/login_digest.h"
 #include "sample/server/accounts.h"
 
 #include "game/protocol/tables.h"
-
-#include <nlohmann/json.hpp>
 
 #include <map>
 #include <mutex>

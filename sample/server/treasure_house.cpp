@@ -1,4 +1,5 @@
 // The game's half of the treasure house: what is offered there, and the checks before a role may be.
+#include "common/json.h"
 #include "common/text.h"
 #include "engine/core/random.h"
 #include "game/data/item_tables.h"
@@ -12,7 +13,6 @@
 #include "sample/server/world_time.h"
 
 #include <fmt/format.h>
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 #include <span>

@@ -3,9 +3,9 @@
 #include "common/cipher_keys.h"
 #include "common/digest.h"
 #include "common/encoding.h"
+#include "common/json.h"
 
 #include <fmt/format.h>
-#include <nlohmann/json.hpp>
 
 #include <atomic>
 #include <memory>

@@ -5,9 +5,8 @@
 //     store.All("follow", "ache");
 #pragma once
 
+#include "common/json.h"
 #include "sample/server/database.h"
-
-#include <nlohmann/json.hpp>
 
 #include <string>
 #include <string_view>

@@ -1,10 +1,10 @@
 #include "game/gui/action/action_documents.h"
 
+#include "common/json.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/util/values/json_extension.h"
 
 #include <fmt/format.h>
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 #include <optional>

@@ -1,5 +1,6 @@
 // CL and UI: servers and accounts, the choice of roles, and the phone around the game.
 #include "common/encoding.h"
+#include "common/json.h"
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/data/language_texts.h"
@@ -36,8 +37,6 @@
 #include "engine/core/world.h"
 
 #include "ClientDB.pb.h"
-
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 #include <filesystem>

@@ -1,5 +1,6 @@
 // CL: how roles look in the world. Fashion, shapes that all wear, what stands beside names, numbers of damage, pictures
 // and bars over heads.
+#include "common/json.h"
 #include "game/base/timer_manager.h"
 #include "game/data/look_tables.h"
 #include "game/gui/color_utility.h"
@@ -15,8 +16,6 @@
 #include "game/util/guid_utility.h"
 
 #include "common/text.h"
-
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 

@@ -1,4 +1,5 @@
 // CL and UI: what the player sees and hears of the world: sounds and music, maps and their pictures, the camera.
+#include "common/json.h"
 #include "common/text.h"
 #include "game/data/map_tables.h"
 #include "game/gui/app_delegate.h"
@@ -19,8 +20,6 @@
 
 #include "engine/core/device.h"
 #include "engine/world/collider.h"
-
-#include <nlohmann/json.hpp>
 
 #include <map>
 

@@ -4,9 +4,8 @@
 #include "common/cipher.h"
 #include "common/cipher_keys.h"
 #include "common/digest.h"
+#include "common/json.h"
 #include "game/util/files/file_or_throw.h"
-
-#include <nlohmann/json.hpp>
 
 using common::BlockCipher;
 

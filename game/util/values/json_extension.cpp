@@ -1,8 +1,7 @@
 #include "game/util/values/json_extension.h"
 
+#include "common/json.h"
 #include "game/util/values/number_text.h"
-
-#include <nlohmann/json.hpp>
 
 bool JsonExtension::IsMember(const nlohmann::json& node, std::string_view key)
 {

@@ -1,3 +1,4 @@
+#include "common/json.h"
 #include "game/util/values/utility.h"
 
 #include "game/util/files/crc.h"
@@ -13,7 +14,6 @@
 #include "game/util/values/xml_utility.h"
 
 #include <gmock/gmock.h>
-#include <nlohmann/json.hpp>
 
 #include <numbers>
 

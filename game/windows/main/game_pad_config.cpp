@@ -1,9 +1,9 @@
 #include "game/windows/main/game_pad_config.h"
 
+#include "common/json.h"
 #include "game/base/debug.h"
 
 #include <fmt/format.h>
-#include <nlohmann/json.hpp>
 
 #include <stdexcept>
 #include <string_view>

@@ -1,10 +1,10 @@
 #include "game/windows/main/map_places.h"
 
+#include "common/json.h"
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
 #include "game/data/map_marks.h"
 
-#include <nlohmann/json.hpp>
 #include <unicode/coll.h>
 
 #include <algorithm>

@@ -1,5 +1,6 @@
 #include "game/windows/trade/cbg_dealer_wnd.h"
 
+#include "common/json.h"
 #include "common/text.h"
 #include "game/data/item_tables.h"
 #include "game/framework/managers.h"
@@ -24,7 +25,6 @@
 #include "game/windows/trade/cbg_market.h"
 
 #include <fmt/format.h>
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 

@@ -2,6 +2,7 @@
 
 #include "common/digest.h"
 #include "common/encoding.h"
+#include "common/json.h"
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
@@ -24,7 +25,6 @@
 #include "engine/gfx/sprite_picture.h"
 
 #include <fmt/format.h>
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 #include <utility>

@@ -3,6 +3,7 @@
 #include "common/cipher_keys.h"
 #include "common/digest.h"
 #include "common/encoding.h"
+#include "common/json.h"
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/base/now.h"
@@ -35,7 +36,6 @@
 #include "engine/core/clock.h"
 
 #include <fmt/format.h>
-#include <nlohmann/json.hpp>
 
 using namespace protocol;
 using nlohmann::json;

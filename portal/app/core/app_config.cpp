@@ -1,12 +1,12 @@
 #include "portal/app/core/app_config.h"
 
+#include "common/json.h"
 #include "portal/app/core/deployment.h"
 #include "portal/app/core/host_app.h"
 #include "portal/app/core/xml.h"
 
 #include <QDebug>
 
-#include <nlohmann/json.hpp>
 #include <pugixml.hpp>
 
 #include <cmath>

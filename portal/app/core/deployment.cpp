@@ -1,11 +1,10 @@
 #include "portal/app/core/deployment.h"
 
 #include "common/file.h"
+#include "common/json.h"
 
 #include <QDebug>
 #include <QSet>
-
-#include <nlohmann/json.hpp>
 
 namespace portal {
 

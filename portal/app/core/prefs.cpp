@@ -1,12 +1,12 @@
 #include "portal/app/core/prefs.h"
 
 #include "common/file.h"
+#include "common/json.h"
 
 #include <QDebug>
 #include <QDir>
 #include <QFile>
 
-#include <nlohmann/json.hpp>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 

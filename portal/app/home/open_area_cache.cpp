@@ -1,8 +1,7 @@
 #include "portal/app/home/open_area_cache.h"
 
+#include "common/json.h"
 #include "portal/app/core/app_context.h"
-
-#include <nlohmann/json.hpp>
 
 #include <random>
 

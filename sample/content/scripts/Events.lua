@@ -1,7 +1,9 @@
 -- Who wants to hear of an event adds a function to its list; it gets the event's values.
 Events = {}
+LuaGlobal.TellsRoleTurns = false -- as long as nobody wants to hear of them
 
 function Listen(event, call)
+    LuaGlobal.TellsRoleTurns = LuaGlobal.TellsRoleTurns or event == LUA_EVENT_ROLE_TURNDIRECTION
     Events[event] = Events[event] or {}
     table.insert(Events[event], call)
 end
