@@ -6,7 +6,7 @@
 //     };
 //     MailView::TellAll([](MailView& view) { view.OnMails(); });
 //
-// What has to happen while no window is open, a constant at the window's source does: `const OpensRanks s_opens;`.
+// What must happen while no window is open, an object in its source does, which lives as long as the process.
 //
 // Main thread only.
 #pragma once

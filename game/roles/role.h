@@ -204,7 +204,7 @@ public:
     void SetGridPos(int32_t x, int32_t z) { SetPositionTile(x, z, true, false); }
     ::Tile GetCurGridPos() const override; // below its body
     bool IsTileType(uint32_t bits) const { return m_TileType & bits; }
-    // By the map's regions, which maps have in place of tiles with the bit SafeZone.
+    // By the regions of the map: no tile of the sample has the bit SafeZone.
     bool IsInSafeZone() const { return IsInSafeZone(Tile); }
     static bool IsInSafeZone(::Tile tile);
     void SetServerPos(int32_t x, int32_t y, bool local);
