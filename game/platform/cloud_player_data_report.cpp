@@ -35,14 +35,14 @@ const bool s_reports = UIManager::FrameSteps[UIManager::CloudReport].Fill([] {
     if (CloudMode::CloudClient)
         CloudPlayerDataReport::Instance().Update();
 });
-const bool s_hearsOfItems = [] {
-    GameItemData::Instance().OnNewItem.push_back([](const ITEM_INFO_64& item) {
+class ItemReporter : ItemView {
+    void OnNewItem(const ITEM_INFO_64& item) override
+    {
         const ItemDB* const row = CloudMode::CloudClient ? ItemDBMgr::Instance().Get(item.id) : nullptr;
         if (row)
             CloudPlayerDataReport::Instance().AddNewItem(item.guid, row->Name);
-    });
-    return true;
-}();
+    }
+} s_itemReporter;
 
 int64_t Seconds()
 {

@@ -67,14 +67,15 @@ TEST_F(ItemStore, KnowsHowLongThingsLast)
 
 TEST_F(ItemStore, FillsTheViewsOnceForManyChanges)
 {
-    int redrawn = 0;
-    const auto before = std::exchange(Store().m_Redraw[GameItemData::ViewPackage], [&] { ++redrawn; });
+    struct Bag : ItemView {
+        void OnBagFilled() override { ++redrawn; }
+        int redrawn = 0;
+    } bag;
     for (int i = 0; i < 400; ++i)
         Store().AddItem(Item(200000 + uint64_t(i), 2, 22 + i));
     Store().UpdataItemToUI();
     Store().UpdataItemToUI();
-    Store().m_Redraw[GameItemData::ViewPackage] = before;
-    EXPECT_EQ(redrawn, 1);
+    EXPECT_EQ(bag.redrawn, 1);
     EXPECT_EQ(Store().GetCurPackageSize(), 200);
     EXPECT_EQ(Slots().m_PackageData.Data[199].ItemGUID, 200199u);
     EXPECT_EQ(Slots().m_PackageData.Data[3].ImageID, 1002);

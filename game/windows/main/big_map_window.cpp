@@ -27,7 +27,6 @@
 #include "game/script/runtime/script_words.h"
 #include "game/session/game_status.h"
 #include "game/stores/prompts.h"
-#include "game/stores/server_notices.h"
 #include "game/stores/team_data.h"
 #include "game/windows/main/other_role_head_info.h"
 
@@ -59,10 +58,7 @@ RDRect Around(RDPoint middle, RDSize size)
             middle.y - size.cy / 2 + size.cy};
 }
 
-const bool s_known = GUIFormManager::Know<BigMapWindow>() && ServerNotices::BossList.Fill([](const std::string& json) {
-    if (auto* map = GUIFormManager::Instance().GetClass<BigMapWindow>())
-        map->Places().ReadBossList(json);
-});
+const bool s_known = GUIFormManager::Know<BigMapWindow>();
 
 } // namespace
 

@@ -35,20 +35,22 @@ constexpr RankButtonGroup kGroups[] = {
 constexpr int kNoType = RankDataMgr::kLastType + 1;
 constexpr int kName = 1, kFamily = 5; // columns
 
-// Opens with the first list that comes.
-void OnList(int type, bool isAwaited)
-{
-    GUIFormManager& windows = GUIFormManager::Instance();
-    const bool wasOpen = windows.GetClass<RankWnd>();
-    if (!wasOpen)
-        windows.ShowClass<RankWnd>();
-    RankWnd* const window = windows.GetClass<RankWnd>();
-    if (!window || (wasOpen && !isAwaited))
-        return;
-    if (!wasOpen)
-        window->SetSortType(type);
-    window->UpdateUI();
-}
+// The window opens with the first list that comes.
+class RankOpener : RankView {
+    void OnList(int type, bool isAwaited) override
+    {
+        GUIFormManager& windows = GUIFormManager::Instance();
+        const bool wasOpen = windows.GetClass<RankWnd>();
+        if (!wasOpen)
+            windows.ShowClass<RankWnd>();
+        RankWnd* const window = windows.GetClass<RankWnd>();
+        if (!window || (wasOpen && !isAwaited))
+            return;
+        if (!wasOpen)
+            window->SetSortType(type);
+        window->UpdateUI();
+    }
+} s_opener;
 
 // Scripts draw the achievements; this one only answers to the links and buttons that open it.
 class AchieveWnd : public RDWndBase {
@@ -63,8 +65,7 @@ protected:
     }
 };
 
-const bool s_filled =
-    GUIFormManager::Know<RankWnd>() && GUIFormManager::Know<AchieveWnd>() && RankDataMgr::OnList.Fill(OnList);
+const bool s_known = GUIFormManager::Know<RankWnd>() && GUIFormManager::Know<AchieveWnd>();
 
 } // namespace
 

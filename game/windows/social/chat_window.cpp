@@ -77,15 +77,7 @@ bool IsOpen(const ChatRecordPtr& record)
     return ChatDataMgr::Instance().IsChannelOpen(record->type == ECHATTYPE_SYSTEM ? int(E_CHAT_SYS) : record->channel);
 }
 
-constexpr const char* kVoiceProgress = "PlayVocalProgress"; // the scripts' function
-
-const bool s_hasVoices = ChatVoices::IsPlaying.Fill([] {
-    const RecordManager* const voices = Managers::Record<RecordManager>();
-    return voices && voices->IsPlayRecording();
-}) && ChatVoices::Play.Fill([](const std::string& file) {
-    if (RecordManager* const voices = Managers::Record<RecordManager>())
-        voices->PlayRecord(file, kVoiceProgress);
-}) && RecordManager::PlayLastVoiceChat.Fill([] {
+const bool s_hasVoices = RecordManager::PlayLastVoiceChat.Fill([] {
     if (ChatWindow* const chat = ChatWindow::Current())
         chat->Voices().PlayNext(chat->GetNewStyle());
 });
