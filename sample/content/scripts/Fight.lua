@@ -12,7 +12,7 @@ function Fight.Step()
     if isDown and window == 0 then
         Fight.left = Patience
         Fight.way = Fight.fellAt and Fight.time - Fight.fellAt < Shortly and InTown or OnTheSpot
-        Fight.fellAt = Fight.time
+        Fight.fellAt, Fight.isAway = Fight.time, false
         Fight.Show()
     elseif not isDown and window ~= 0 then
         GUI:WndClose(window)
@@ -20,6 +20,7 @@ function Fight.Step()
         Fight.left = Fight.left - 0.5
         GUI:WndSetTextM(GUI:WndFindChildM(window, "Left"), math.max(math.ceil(Fight.left), 0) .. Ways[Fight.way])
         if Fight.left <= 0 then
+            Fight.isAway = Fight.way == InTown
             Fight.GetUp(0, 0, 0, 0, Fight.way)
         end
     end
@@ -41,6 +42,15 @@ function Fight.Show()
         GUI:WndRegistScriptEx(Make.Button(window, way[1], way[2], i * 180 - 110, 140), 1003, "Fight.GetUp", tostring(way[3]))
     end
 end
+
+-- Whoever was fighting by himself and didn't choose the town goes out again, to the easiest hunt.
+Listen(LUA_EVENT_AUTOATTACSTOP, function()
+    if Fight.isAway then
+        Talk.isOnHunt = true
+        CL:AutoRunByPos("evening_field", 42, 56)
+    end
+    Fight.isAway = false
+end)
 
 function Fight.GetUp(_, _, _, _, way)
     CL:DoPlayerReliveByType(tonumber(way))
