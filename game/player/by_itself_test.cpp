@@ -15,7 +15,7 @@
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 using namespace protocol;
 
@@ -549,6 +549,9 @@ TEST_F(ByItself, EachWayEndsWithAnArrival)
     me.StopMove(false);
     me.Pass(8000);
     EXPECT_LE(me.GetCurGridPos().Distance(Here(40, 20)), 1) << "a blow or a thing held him up";
+    me.SetAutoMove(7, 40, 20);
+    me.Pass(40);
+    EXPECT_FALSE(me.HasAutoMove()) << "he stands beside him";
 }
 
 // On each map he goes to the first tile of the next gate that is open, and waits while none is.
