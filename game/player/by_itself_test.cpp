@@ -529,6 +529,9 @@ TEST_F(ByItself, EachWayEndsWithAnArrival)
         return TestTown::Events().find(arrival) != std::string::npos;
     };
     me.Appear(job_warrior, {20, 20});
+    me.SetAutoMove(7, 21, 20);
+    me.Pass(300);
+    EXPECT_FALSE(me.HasAutoMove()) << "he stands beside somebody";
     EXPECT_TRUE(goesTo(23));
     EXPECT_TRUE(goesTo(23)) << "he stands there";
     me.delay = 900;
@@ -549,9 +552,6 @@ TEST_F(ByItself, EachWayEndsWithAnArrival)
     me.StopMove(false);
     me.Pass(8000);
     EXPECT_LE(me.GetCurGridPos().Distance(Here(40, 20)), 1) << "a blow or a thing held him up";
-    me.SetAutoMove(7, 40, 20);
-    me.Pass(40);
-    EXPECT_FALSE(me.HasAutoMove()) << "he stands beside him";
 }
 
 // On each map he goes to the first tile of the next gate that is open, and waits while none is.

@@ -172,7 +172,7 @@ void PlayerSelf::MoveTo(::Tile tile, move_type moveType, int32_t distance, eMove
 {
     m_CancelAttakProc = false;
     if (IsPlayerSelf())
-        Managers::Role()->ClearSelectTarget();                     // others may be nearer from now on
+        Managers::Role()->ClearSelectTarget(); // others may be nearer from now on
     if (action != eMoveToAction::None && tile.Distance(RoleStep::Tile) <= distance) { // he is there
         MoveToAction = action;
         MoveToTarget = target;
