@@ -42,8 +42,9 @@ struct CRoleProperty {
     std::array<int64_t, protocol::role_attr_max> Property{};
     std::array<int64_t, protocol::role_attr_ext_max> Property64{};
 
-    int32_t Job() const { return int32_t(Property[protocol::role_job]); }
-    int32_t Gender() const { return int32_t(Property[protocol::role_gender]); }
+    // Bytes, whatever a server says.
+    int32_t Job() const { return uint8_t(Property[protocol::role_job]); }
+    int32_t Gender() const { return uint8_t(Property[protocol::role_gender]); }
 
     // The attributes only.
     void Clear();
