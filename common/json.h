@@ -5,6 +5,9 @@
 
 #include <string>
 
+using Json = nlohmann::json;
+using OrderedJson = nlohmann::ordered_json; // where readers mind the order of members; slow with many
+
 namespace common {
 using JsonText = nlohmann::detail::iterator_input_adapter<std::string::const_iterator>;
 }

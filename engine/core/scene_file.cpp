@@ -9,8 +9,6 @@
 namespace engine {
 namespace {
 
-using Json = nlohmann::json;
-
 std::map<std::string, ComponentTypes::Make, std::less<>>& Types()
 {
     static std::map<std::string, ComponentTypes::Make, std::less<>> types;

@@ -9,10 +9,8 @@
 namespace engine {
 namespace {
 
-using Json = nlohmann::ordered_json;
-
 // Four numbers, or what there is of them.
-std::array<float, 4> Four(const Json& sprite, const char* member)
+std::array<float, 4> Four(const OrderedJson& sprite, const char* member)
 {
     std::array<float, 4> numbers{};
     if (const auto found = sprite.find(member); found != sprite.end())
@@ -34,12 +32,12 @@ SpriteAtlas::FromText(std::string_view name, std::string_view text,
 {
     auto atlas = std::make_shared<SpriteAtlas>();
     try {
-        const Json json = Json::parse(text);
+        const OrderedJson json = OrderedJson::parse(text);
         const std::shared_ptr<Texture> page = openPage(json.at("page").get<std::string>());
         if (!page)
             return atlas;
         const Rect whole{glm::vec2(0), glm::vec2(page->Size())};
-        for (const Json& entry : json.at("sprites")) {
+        for (const OrderedJson& entry : json.at("sprites")) {
             auto sprite = std::make_shared<Sprite>();
             sprite->name = entry.at("name").get<std::string>();
             const auto [x, y, width, height] = Four(entry, "pixels");
@@ -57,7 +55,7 @@ SpriteAtlas::FromText(std::string_view name, std::string_view text,
             }
             atlas->m_sprites[sprite->name] = std::move(sprite);
         }
-    } catch (const Json::exception& error) {
+    } catch (const OrderedJson::exception& error) {
         LogError("atlas \"{}\" can't be read: {}", name, error.what());
         atlas->m_sprites.clear();
     }
@@ -137,7 +135,7 @@ std::optional<PackedSprites> PackSprites(std::vector<LooseSprite> sprites, const
     }
 
     PackedSprites packed{Picture(size), {}};
-    Json list = Json::array();
+    OrderedJson list = OrderedJson::array();
     for (size_t i = 0; i < sprites.size(); ++i) {
         const Content& content = contents[i];
         const Picture& from = sprites[i].picture;
@@ -158,7 +156,7 @@ std::optional<PackedSprites> PackSprites(std::vector<LooseSprite> sprites, const
             {"pivot", {sprites[i].pivot.x, sprites[i].pivot.y}},
         });
     }
-    Json json;
+    OrderedJson json;
     json["page"] = pageFile;
     json["sprites"] = std::move(list);
     packed.text = json.dump(1);

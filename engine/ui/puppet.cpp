@@ -12,7 +12,6 @@
 namespace engine::ui {
 namespace {
 
-using Json = nlohmann::json;
 using Data = PuppetData;
 
 // ---- Reading

@@ -19,8 +19,6 @@
 namespace engine {
 namespace {
 
-using Json = nlohmann::json;
-
 constexpr size_t kHeadSize = 12, kChunkHeadSize = 8;
 constexpr uint32_t kFileMark = 0x46546c67, kTextMark = 0x4e4f534a, kBytesMark = 0x004e4942; // "glTF", "JSON", "BIN"
 constexpr float kLongestClip = 600;                                                         // seconds

@@ -93,7 +93,7 @@ void ShowHeroProtect()
 template <auto Act>
 void WithPlayer()
 {
-    const std::optional<Role> role = GameProc::RoleMouseOn();
+    const std::optional<Role> role = GameProc::Instance().RoleMouseOn();
     if (!role)
         return ChatDataMgr::Instance().AddSystemInfo("请先锁定目标再进行操作。");
     if (const Player* const player = role->kind == Role::Player ? Managers::Role()->GetPlayerByGuid(role->id) : nullptr)
@@ -132,7 +132,7 @@ void SendHeroBack()
 
 void LockHerosTarget()
 {
-    const std::optional<Role> role = GameProc::RoleMouseOn();
+    const std::optional<Role> role = GameProc::Instance().RoleMouseOn();
     if (const uint64_t hero = Tools::GetPlayerHeroGUID(); hero && role && role->id)
         Modules::Net()->Send(protocol::HeroLockTargetCmd{.hero_guid = hero, .target_guid = role->id});
 }

@@ -6,6 +6,8 @@
 //     };
 //     MailView::TellAll([](MailView& view) { view.OnMails(); });
 //
+// What must happen while no window is open, an object in its source does, which lives as long as the process.
+//
 // Main thread only.
 #pragma once
 
@@ -27,27 +29,32 @@ public:
         ++s_telling;
         const ScopeGuard end([] {
             if (--s_telling == 0 && std::exchange(s_hasGaps, false))
-                std::erase(s_all, nullptr);
+                std::erase(Observers(), nullptr);
         });
-        for (size_t i = 0; i < s_all.size(); ++i)
-            if (s_all[i])
-                call(static_cast<T&>(*s_all[i]));
+        for (size_t i = 0; i < Observers().size(); ++i)
+            if (Observer* const one = Observers()[i])
+                call(static_cast<T&>(*one));
     }
 
 protected:
-    Observer() { s_all.push_back(this); }
+    Observer() { Observers().push_back(this); }
     ~Observer()
     {
         if (s_telling == 0) {
-            std::erase(s_all, this);
+            std::erase(Observers(), this);
         } else {
-            std::ranges::replace(s_all, this, nullptr);
+            std::ranges::replace(Observers(), this, nullptr);
             s_hasGaps = true;
         }
     }
 
 private:
-    static inline std::vector<Observer*> s_all; // none where one has left while all are told
+    // None where one has left while all are told. Lives as long as the process, since some observers do.
+    static std::vector<Observer*>& Observers()
+    {
+        static auto& all = *new std::vector<Observer*>;
+        return all;
+    }
     static inline int s_telling = 0;
     static inline bool s_hasGaps = false;
 };

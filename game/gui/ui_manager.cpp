@@ -6,6 +6,7 @@
 #include "game/gui/control_factory.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_tuning.h"
+#include "game/gui/leaves_by_key.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/top_layer.h"
@@ -408,12 +409,18 @@ bool UIManager::PostKey(const Message& message)
     return Offer(active ? active : m_pCanvas.get(), message);
 }
 
+// Labels and frames between the fields are passed over.
 bool UIManager::ActivateNext()
 {
     RDWndBase* active = m_CurActiveWnd.Get();
-    if (!active || !active->GetParentM() || active->GetParentM()->GetChildLstM().size() < 2)
+    if (!active || !active->GetParentM())
         return false;
-    const std::vector<RDWndBase*>& siblings = active->GetParentM()->GetChildLstM();
+    std::vector<RDWndBase*> siblings = active->GetParentM()->GetChildLstM();
+    std::erase_if(siblings, [&](const RDWndBase* one) {
+        return one != active && !(one->IsCanRevMsg() && one->GetVisibleM() && one->GetEnableM());
+    });
+    if (siblings.size() < 2)
+        return false;
     const auto own = std::ranges::find(siblings, active);
     SetActiveWndM(own == siblings.end() || own + 1 == siblings.end() ? siblings.front() : *(own + 1));
     return true;
@@ -626,7 +633,9 @@ RDWndBase* UIManager::FindESCWindow() const
 bool UIManager::CloseWindowByESC()
 {
     RDWndBase* window = FindESCWindow();
-    if (window && !GuiCalls::SayNo(*window))
+    if (auto* const own = dynamic_cast<LeavesByKey*>(window))
+        own->LeaveByKey();
+    else if (window && !GuiCalls::SayNo(*window))
         window->CloseM();
     return window;
 }

@@ -78,6 +78,9 @@ void OnRecv_QuestCompleteNtf(QuestCompleteNtf& ntf)
     const int next = QuestTemplate::Instance().Get_config(ntf.quest_id).nextid;
     Quests().Remove(ntf.quest_id);
     TellScripts(LUA_EVENT_FINISHQUEST, ntf.quest_id);
+    if (next && Quests().m_NextAutoMoveData.NextQuestID == uint32_t(next) &&
+        Quests().m_NextAutoMoveData.AutoMoveType == NEXT_AUTO_ACCEPT_QUEST)
+        return; // it is offered where this one was handed in
     const NpcDB* const giver = next ? GiverOf(next) : nullptr;
     Quests().ClearNextAutoMoveData();
     if (next)

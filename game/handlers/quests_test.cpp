@@ -101,6 +101,12 @@ TEST_F(QuestFlow, LeadsFromOnePersonToTheNext)
     Me().SetServerPos(58, 60, false);
     EXPECT_FALSE(NpcTalks::CheckShowNPCWndForm()) << "he has walked away";
     NpcTalks::Select(kWeaver);
+    EXPECT_THAT(opened, IsEmpty()) << "the server hasn't said that it can be had";
+    EXPECT_THAT(Talks(), testing::SizeIs(1));
+    QuestQueryCanAcceptNtf offers;
+    offers.quests = {2};
+    TestTown::Tell(offers);
+    NpcTalks::Select(kWeaver);
     EXPECT_THAT(opened, ElementsAre("second 2"));
     EXPECT_THAT(Talks(), IsEmpty());
     NpcTalks::Select(kWeaver); // once only

@@ -226,7 +226,7 @@ void OnRecv_PlayerReliveAck(PlayerReliveAck& ack)
 
 void OnRecv_MapBossRefreshListAck(MapBossRefreshListAck& ack)
 {
-    ServerNotices::BossList(ack.json);
+    BossView::TellAll([&](BossView& view) { view.OnBossList(ack.json); });
 }
 
 void OnRecv_CaptchaReq(CaptchaReq& question)

@@ -119,6 +119,13 @@ void AccountWindow::LogIn(const std::string& account, const std::string& passwor
     Managers::Net()->ConnectToServer();
 }
 
+void AccountWindow::LeadBack(std::initializer_list<const char*> controls)
+{
+    SetIsESCClose(true);
+    for (const char* const back : controls)
+        OnChildUp(At(back), [this] { BackToLogin(); });
+}
+
 void AccountWindow::BackToLogin()
 {
     CloseM();

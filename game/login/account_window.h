@@ -4,6 +4,7 @@
 
 #include "game/gui/controls/game_window.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/gui/leaves_by_key.h"
 #include "game/login/register.h"
 
 #include <functional>
@@ -12,12 +13,13 @@
 #include <string_view>
 #include <vector>
 
-class AccountWindow : public GameWindow {
+class AccountWindow : public GameWindow, public LeavesByKey {
 public:
     // Whether it is one of the boxes for passwords. No script gets their text.
     bool IsPassWordEdit(const RDWndBase* edit) const;
     // All that are open, when their login is under way.
     static void CloseAll();
+    void LeaveByKey() override { BackToLogin(); }
 
 protected:
     // The script is named like its panel, which is empty when it can't be built.
@@ -44,6 +46,8 @@ protected:
     static void Prompt(int text);                    // a line over the game
     void LogIn(const std::string& account, const std::string& password);
     void BackToLogin();
+    // What these controls do, and the back key.
+    void LeadBack(std::initializer_list<const char*> controls);
     template <class Window>
     void GoTo() // in this one's place
     {

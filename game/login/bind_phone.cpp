@@ -88,8 +88,7 @@ BindPhoneWnd::BindPhoneWnd(const std::string& ID) : PhoneBinding(ID, "BindPhoneW
 {
     if (!IsBuilt())
         return;
-    for (const char* const back : {"BackToLogin", "BackToLogin\\ClickWnd", "BackBtn"})
-        OnChildUp(At(back), [this] { BackToLogin(); });
+    LeadBack({"BackToLogin", "BackToLogin\\ClickWnd", "BackBtn"});
     OnChildUp(At("QuickRegister"), [this] { GoTo<QuickRegWnd>(); });
     OnChildUp(At("Register"), [this] { GoTo<RegisterAccountWnd>(); });
 }

@@ -17,8 +17,6 @@
 
 namespace {
 
-using Json = nlohmann::ordered_json;
-
 void ShowView(bool hasBack, const std::string& text)
 {
     PlatformSDK::Call("showStartCloudGameView", {hasBack, text});
@@ -42,7 +40,7 @@ struct Answer {
         try {
             return {nlohmann::json::parse(text), ""};
         } catch (const nlohmann::json::exception& error) {
-            return {{}, fmt::format("Json parse error. {}", error.what())};
+            return {{}, fmt::format("OrderedJson parse error. {}", error.what())};
         }
     }
     bool Has(const char* member) const { return object.is_object() && object.contains(member); }
@@ -111,13 +109,13 @@ std::string GameConfig()
 {
     const GameStatus& status = GameStatus::Instance();
     const std::string data = MakeCloudGameConfig();
-    const Json config = {{"content",
-                          {{"data", data},
-                           {"type", "json"},
-                           {"raw_size", common::Utf16Length(data)},
-                           {"md5", common::Md5HexUpper(data)}}},
-                         {"server_version", double(status.m_ServerVersion)},
-                         {"online_debug", status.m_EnableDebugCloud}};
+    const OrderedJson config = {{"content",
+                                 {{"data", data},
+                                  {"type", "json"},
+                                  {"raw_size", common::Utf16Length(data)},
+                                  {"md5", common::Md5HexUpper(data)}}},
+                                {"server_version", double(status.m_ServerVersion)},
+                                {"online_debug", status.m_EnableDebugCloud}};
     return config.dump();
 }
 
@@ -136,15 +134,15 @@ void OnStart(const std::string& text)
                 word("gameGroupDir"), number("packageIndex"), number("tid"));
     if (GameStatus::Instance().m_EnableDebugCloud)
         ShowResult("调试模式启动");
-    const Json body = {{"spaceInfoId", number("cloudId")},
-                       {"gameServerId", ServerList::Site("m_AreaID")},
-                       {"gameGroupId", ServerList::Site("m_GroupID")},
-                       {"gameGroupDir", word("gameGroupDir")},
-                       {"guid", std::to_string(player->GetID())},
-                       {"name", player->m_RoleProperty.roleName},
-                       {"job", player->GetProperty(protocol::role_job)},
-                       {"gender", player->GetProperty(protocol::role_gender)},
-                       {"gameConfig", GameConfig()}};
+    const OrderedJson body = {{"spaceInfoId", number("cloudId")},
+                              {"gameServerId", ServerList::Site("m_AreaID")},
+                              {"gameGroupId", ServerList::Site("m_GroupID")},
+                              {"gameGroupDir", word("gameGroupDir")},
+                              {"guid", std::to_string(player->GetID())},
+                              {"name", player->m_RoleProperty.roleName},
+                              {"job", player->GetProperty(protocol::role_job)},
+                              {"gender", player->GetProperty(protocol::role_gender)},
+                              {"gameConfig", GameConfig()}};
     HttpClientManager::Instance().Post(
         PlatformSDK::CallText("getCloudGameUrl") + "/qvxApp/space/start", body.dump(), "startCloudGame",
         {{"Content-Type", "application/json"},

@@ -30,8 +30,6 @@
 
 namespace {
 
-using Json = nlohmann::json;
-
 constexpr const char* kBoundary = "----WebKitFormBoundaryP09UpLUw3OfBUrHo";
 constexpr uint32_t kRecheck = 5000, kStateAge = 5000; // milliseconds
 constexpr int kUnknown = 100000, kTooSoon = 103, kUnderWay = 1, kNotYet = 2;

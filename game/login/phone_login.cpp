@@ -25,7 +25,8 @@ PhoneLoginWnd::PhoneLoginWnd(const std::string& ID) : AccountWindow(ID, "PhoneLo
         return;
     OnChildUp(At("LoginWnd\\Login"), [this] { Login(); });
     OnChildUp(At("LoginWnd\\SendCode"), [this] { SendCode(); });
-    OnChildUp(At("LoginWnd\\BackBtn"), [this] { GoTo<ServerSelect>(); });
+    OnChildUp(At("LoginWnd\\BackBtn"), [this] { LeaveByKey(); });
+    SetIsESCClose(true);
     HideHint("LoginWnd\\Phone", "LoginWnd\\PhoneHint");
 
     auto* const code = Part<RDWndEdit>(At("LoginWnd\\VerifyCode"));
@@ -45,6 +46,11 @@ PhoneLoginWnd::PhoneLoginWnd(const std::string& ID) : AccountWindow(ID, "PhoneLo
         ShowChild(At("LoginWnd\\VerifyCodeHint"), false);
     }
     ShowAgeLimit();
+}
+
+void PhoneLoginWnd::LeaveByKey()
+{
+    GoTo<ServerSelect>();
 }
 
 void PhoneLoginWnd::SendCode()

@@ -9,6 +9,7 @@
 class PhoneLoginWnd : public AccountWindow {
 public:
     explicit PhoneLoginWnd(const std::string& ID);
+    void LeaveByKey() override;
 
 private:
     void SendCode();

@@ -24,8 +24,6 @@
 
 namespace {
 
-using Json = nlohmann::json;
-
 const bool s_filled = SDKDelegate::QuickGetChannelCode.Fill([](const std::string& token, const std::string& appId) {
     PlatformServer::Instance().QuickGetChannelCode(token, appId);
 });

@@ -18,8 +18,6 @@
 
 namespace {
 
-using Json = nlohmann::ordered_json; // the service reads members in their order
-
 enum Protocol : int16_t { kForm = 5, kForward = 11 };
 
 bool HasServers()
@@ -37,7 +35,7 @@ int NumberOf(std::string_view text)
     return common::WholeNumber<int>(text).value_or(0);
 }
 
-Json Device()
+OrderedJson Device()
 {
     return {{"maccode", PlatformSDK::Instance().GetUUID()}, {"gametype", 1}, {"clienttype", 1}};
 }
@@ -56,7 +54,7 @@ bool CanStandInForm(std::string_view value)
 
 } // namespace
 
-std::string WithoutSecrets(Json request)
+std::string WithoutSecrets(OrderedJson request)
 {
     for (const char* const secret :
          {"code", "access_token", "token", "authtoken", "password", "verycode", "verifycode", "phone", "username"})
@@ -85,13 +83,13 @@ bool Register::SendForm(std::string_view action, Fields fields, Done done)
     return m_net.Send(kForm, text, std::move(done));
 }
 
-bool Register::Forward(std::string_view path, const Json& request, Done done)
+bool Register::Forward(std::string_view path, const OrderedJson& request, Done done)
 {
     CDebug::Log("{0} {1}", path, WithoutSecrets(request));
-    const Json envelope{{"id", 1},
-                        {"postdata", common::EncodeBase64(request.dump())},
-                        {"headers", {{"Content-Type", common::EncodeBase64("application/json")}}},
-                        {"url", common::EncodeBase64(path)}};
+    const OrderedJson envelope{{"id", 1},
+                               {"postdata", common::EncodeBase64(request.dump())},
+                               {"headers", {{"Content-Type", common::EncodeBase64("application/json")}}},
+                               {"url", common::EncodeBase64(path)}};
     return m_net.Send(kForward, envelope.dump(), std::move(done));
 }
 
@@ -141,7 +139,7 @@ bool Register::CheckBindPhone(const std::string& account, Done done)
 
 bool Register::SendVerifyCode(const std::string& phone, VerifyCode purpose, Done done)
 {
-    Json request = Device();
+    OrderedJson request = Device();
     request["phone"] = phone;
     request["biztype"] = int(purpose);
     request["subpackageid"] = SubPackage();
@@ -156,7 +154,7 @@ bool Register::SendVerifyCode(const std::string& phone, VerifyCode purpose, Done
 
 bool Register::SendPhoneLogin(const std::string& phone, const std::string& code, Done done)
 {
-    Json request = Device();
+    OrderedJson request = Device();
     request["phone"] = phone;
     request["bundleid"] = GameStatus::Instance().m_Package;
     request["verifycode"] = code;
@@ -166,7 +164,7 @@ bool Register::SendPhoneLogin(const std::string& phone, const std::string& code,
 
 bool Register::RefreshPhoneLoginToken(const std::string& phone, const std::string& token, Done done)
 {
-    Json request = Device();
+    OrderedJson request = Device();
     request["bundleid"] = GameStatus::Instance().m_Package;
     request["token"] = token;
     request["username"] = phone;
@@ -178,7 +176,7 @@ bool Register::GetPhoneLoginToken(const std::string& account, const std::string&
 {
     return SendForm("getmobilelogintoken",
                     {{"bundleid", GameStatus::Instance().m_Package},
-                     {"buspara", Json{{"username", account}, {"authtoken", authToken}}.dump()}},
+                     {"buspara", OrderedJson{{"username", account}, {"authtoken", authToken}}.dump()}},
                     std::move(done));
 }
 
@@ -188,7 +186,7 @@ bool Register::SendWX(const char* kind, const std::string& value, Done done)
     return !app.empty() && SendForm("getauthlogin",
                                     {{"classid", "3"},
                                      {"appid", app},
-                                     {"buspara", Json{{kind, value}}.dump()},
+                                     {"buspara", OrderedJson{{kind, value}}.dump()},
                                      {"subpackageid", ServerList::Site("m_SubPackageId")}},
                                     std::move(done));
 }
@@ -200,7 +198,7 @@ bool Register::ConvertTokenToMD5(const std::string& token, const std::string& ap
            SendForm("tokentomd5",
                     {{"appid", appId},
                      {"classid", std::to_string(classId)},
-                     {"buspara", Json{{"platform", platform}, {"token", common::PercentEncode(token)}}.dump()}},
+                     {"buspara", OrderedJson{{"platform", platform}, {"token", common::PercentEncode(token)}}.dump()}},
                     std::move(done));
 }
 
@@ -213,7 +211,7 @@ bool Register::RegesterAccount(const std::string& account, const std::string& pa
     if (!HasServers())
         return false;
     const bool hasPromoter = HasPromoter();
-    Json request = Device();
+    OrderedJson request = Device();
     request["subpackageid"] = ServerList::Site("m_SubPackageId");
     request["accounttype"] = code.empty() ? kByName : kByPhone;
     request["accountname"] = account;

@@ -44,8 +44,7 @@ RegisterAccountWnd::RegisterAccountWnd(const std::string& ID)
     if (!IsBuilt())
         return;
     OnChildUp(At("Register"), [this] { SendRegistration(); });
-    for (const char* const back : {"Back", "BackBtn", "BackToLogin", "BackToLogin\\ClickWnd"})
-        OnChildUp(At(back), [this] { BackToLogin(); });
+    LeadBack({"Back", "BackBtn", "BackToLogin", "BackToLogin\\ClickWnd"});
     for (const char* const phone : {"PhoneRegister", "GotoPhoneRegister"})
         OnChildUp(At(phone), [this] { GoTo<RegisterPhoneWnd>(); });
     HideHint("Account", "AccountHint");
@@ -81,8 +80,7 @@ RegisterPhoneWnd::RegisterPhoneWnd(const std::string& ID) : AccountWindow(ID, "P
         return;
     OnChildUp(At("Login"), [this] { SendRegistration(); });
     OnChildUp(At("SendCode"), [this] { SendCode(); });
-    for (const char* const back : {"Back", "BackBtn", "BackToLogin", "BackToLogin\\ClickWnd"})
-        OnChildUp(At(back), [this] { BackToLogin(); });
+    LeadBack({"Back", "BackBtn", "BackToLogin", "BackToLogin\\ClickWnd"});
     for (const char* const account : {"Register", "GotoAccountRegisterBtn"})
         OnChildUp(At(account), [this] { GoTo<RegisterAccountWnd>(); });
     HideHint("Phone", "PhoneHint");
@@ -128,8 +126,7 @@ QuickRegWnd::QuickRegWnd(const std::string& ID) : AccountWindow(ID, "QuickReg", 
     ShowChild(At("RegisterWnd"), true);
     OnChildUp(At("RegisterWnd\\Login"), [this] { SendRegistration(); });
     OnChildUp(At("RegisterWnd\\AccountRegisterBtn"), [this] { DrawAccount(); });
-    for (const char* const back : {"BackToLoginBtn", "BackToLoginBtn\\ClickWnd", "BackBtn"})
-        OnChildUp(At("RegisterWnd\\" + std::string(back)), [this] { BackToLogin(); });
+    LeadBack({"RegisterWnd\\BackToLoginBtn", "RegisterWnd\\BackToLoginBtn\\ClickWnd", "RegisterWnd\\BackBtn"});
     HideHint("RegisterWnd\\Account", "RegisterWnd\\AccountHint");
     HideHint("RegisterWnd\\Password", "RegisterWnd\\PasswordHint");
     OnChildUp(At("SuccessRegister\\BindPhone"), [this] { GoTo<BindPhoneWnd>(); });

@@ -12,9 +12,6 @@ namespace {
 
 constexpr int kNoPhone = 9006;
 
-// Layouts may have one page or two.
-constexpr const char *kCodePage = "SendCodeWnd\\", *kResetPage = "ResetPwdWnd\\";
-
 } // namespace
 
 RetakePasswordWnd::RetakePasswordWnd(const std::string& ID)
@@ -26,9 +23,10 @@ RetakePasswordWnd::RetakePasswordWnd(const std::string& ID)
     OnChildUp(At("SendCodeWnd\\Next"), [this] { CheckFirstPage(); });
     for (const char* const confirm : {"SendCodeWnd\\login", "ResetPwdWnd\\Login"})
         OnChildUp(At(confirm), [this] { Confirm(); });
-    for (const char* const page : {"", kCodePage, kResetPage})
-        for (const char* const back : {"Back", "BackBtn", "BackBtn\\ClickWnd"})
-            OnChildUp(At(std::string(page) + back), [this] { BackToLogin(); });
+    // Layouts may have one page or two.
+    LeadBack({"Back", "BackBtn", "BackBtn\\ClickWnd", "SendCodeWnd\\Back", "SendCodeWnd\\BackBtn",
+              "SendCodeWnd\\BackBtn\\ClickWnd", "ResetPwdWnd\\Back", "ResetPwdWnd\\BackBtn",
+              "ResetPwdWnd\\BackBtn\\ClickWnd"});
     HideHint("SendCodeWnd\\Account", "SendCodeWnd\\AccountHint");
     HideHint("SendCodeWnd\\VerifyCode", "SendCodeWnd\\VerifyCodeHint");
     for (const char* const edit : {"SendCodeWnd\\Password", "ResetPwdWnd\\Password"})

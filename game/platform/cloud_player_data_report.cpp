@@ -28,8 +28,6 @@ using namespace protocol;
 
 namespace {
 
-using Json = nlohmann::ordered_json;
-
 constexpr uint32_t kEvery = 4999; // milliseconds
 constexpr size_t K_REPORT_LIST_MAX_SIZE = 10;
 
@@ -37,23 +35,23 @@ const bool s_reports = UIManager::FrameSteps[UIManager::CloudReport].Fill([] {
     if (CloudMode::CloudClient)
         CloudPlayerDataReport::Instance().Update();
 });
-const bool s_hearsOfItems = [] {
-    GameItemData::Instance().OnNewItem.push_back([](const ITEM_INFO_64& item) {
+class ItemReporter : ItemView {
+    void OnNewItem(const ITEM_INFO_64& item) override
+    {
         const ItemDB* const row = CloudMode::CloudClient ? ItemDBMgr::Instance().Get(item.id) : nullptr;
         if (row)
             CloudPlayerDataReport::Instance().AddNewItem(item.guid, row->Name);
-    });
-    return true;
-}();
+    }
+} s_itemReporter;
 
 int64_t Seconds()
 {
     return engine::Clock::UtcMilliseconds() / 1000;
 }
 
-Json ListOf(const std::map<uint64_t, std::string>& monsters)
+OrderedJson ListOf(const std::map<uint64_t, std::string>& monsters)
 {
-    Json list = Json::array();
+    OrderedJson list = OrderedJson::array();
     for (const auto& [id, name] : monsters)
         if (list.size() < K_REPORT_LIST_MAX_SIZE)
             list.push_back({{"name", name}});
@@ -151,7 +149,7 @@ void CloudPlayerDataReport::ReportData(ReportType type)
         wounded.empty() && engaged.empty())
         return;
 
-    Json itemList = Json::array();
+    OrderedJson itemList = OrderedJson::array();
     for (const auto& [id, item] : items)
         if (itemList.size() < K_REPORT_LIST_MAX_SIZE)
             itemList.push_back({{"itemName", item.name}, {"itemTime", item.get_time}});
@@ -159,46 +157,46 @@ void CloudPlayerDataReport::ReportData(ReportType type)
     PlayerSelfCustomData::Own().GetINTData("reinNum", rebirths);
     const CloudConfig& cloud = CloudConfig::Instance();
     constexpr int kGame = 13;
-    const Json body = {{"bagWeight", own(role_weight)},
-                       {"bindGold", own(role_bind_gold)},
-                       {"bindIngot", own(role_bind_ingot)},
-                       {"brawn", own(role_brawn)},
-                       {"currentLocation", scene.GetMapName()},
-                       {"equipWeight", own(role_equip_weight)},
-                       {"exp", own(role_exp)},
-                       {"extraInfo", Json::object()},
-                       {"gameServerId", cloud.zone_id},
-                       {"gameInfoId", kGame},
-                       {"gold", own(role_gold)},
-                       {"goldByAdd", gold},
-                       {"hp", own(role_hp)},
-                       {"ingot", own(role_ingot)},
-                       {"ingotByAdd", ingot},
-                       {"integral", own(role_integral)},
-                       {"integralByAdd", integral},
-                       {"isLevelUp", int(level > 0)},
-                       {"itemCount", items.size()},
-                       {"itemList", std::move(itemList)},
-                       {"job", own(role_job)},
-                       {"killerName", killer},
-                       {"level", own(role_level)},
-                       {"monsterList", ListOf(killed)},
-                       {"monsterListCount", killed.size()},
-                       {"attackMonsterList", ListOf(wounded)},
-                       {"mp", own(role_mp)},
-                       {"platformUserId", GameStatus::Instance().m_CurLoginUserID},
-                       {"playerId", Real(player->GetID())},
-                       {"playerName", player->m_RoleProperty.roleName},
-                       {"reinLevel", rebirths},
-                       {"reportTime", Seconds()},
-                       {"reportType", int(type)},
-                       {"spaceResourceId", Real(cloud.cloud_space_resource_id)},
-                       {"traceId", cloud.cloud_trace_id},
-                       {"warehouseGold", own(role_gold_deposit)},
-                       {"willMonsterList", ListOf(engaged)},
-                       {"isMove", int(hasMoved)},
-                       {"x", place.x},
-                       {"y", place.y}};
+    const OrderedJson body = {{"bagWeight", own(role_weight)},
+                              {"bindGold", own(role_bind_gold)},
+                              {"bindIngot", own(role_bind_ingot)},
+                              {"brawn", own(role_brawn)},
+                              {"currentLocation", scene.GetMapName()},
+                              {"equipWeight", own(role_equip_weight)},
+                              {"exp", own(role_exp)},
+                              {"extraInfo", OrderedJson::object()},
+                              {"gameServerId", cloud.zone_id},
+                              {"gameInfoId", kGame},
+                              {"gold", own(role_gold)},
+                              {"goldByAdd", gold},
+                              {"hp", own(role_hp)},
+                              {"ingot", own(role_ingot)},
+                              {"ingotByAdd", ingot},
+                              {"integral", own(role_integral)},
+                              {"integralByAdd", integral},
+                              {"isLevelUp", int(level > 0)},
+                              {"itemCount", items.size()},
+                              {"itemList", std::move(itemList)},
+                              {"job", own(role_job)},
+                              {"killerName", killer},
+                              {"level", own(role_level)},
+                              {"monsterList", ListOf(killed)},
+                              {"monsterListCount", killed.size()},
+                              {"attackMonsterList", ListOf(wounded)},
+                              {"mp", own(role_mp)},
+                              {"platformUserId", GameStatus::Instance().m_CurLoginUserID},
+                              {"playerId", Real(player->GetID())},
+                              {"playerName", player->m_RoleProperty.roleName},
+                              {"reinLevel", rebirths},
+                              {"reportTime", Seconds()},
+                              {"reportType", int(type)},
+                              {"spaceResourceId", Real(cloud.cloud_space_resource_id)},
+                              {"traceId", cloud.cloud_trace_id},
+                              {"warehouseGold", own(role_gold_deposit)},
+                              {"willMonsterList", ListOf(engaged)},
+                              {"isMove", int(hasMoved)},
+                              {"x", place.x},
+                              {"y", place.y}};
     Send(body.dump());
 }
 

@@ -24,23 +24,21 @@
 
 namespace {
 
-using Json = nlohmann::ordered_json;
-
 // ---- One description of each group serves both ways. Lists keep their length: the file may know fewer entries.
 
 struct Writer {
-    Json& json;
+    OrderedJson& json;
 
-    static Json Value(const Truth& value) { return value.value; }
+    static OrderedJson Value(const Truth& value) { return value.value; }
     template <class T>
-    static Json Value(const T& value)
+    static OrderedJson Value(const T& value)
     {
         return value;
     }
     template <class T>
-    static Json Value(const std::vector<T>& list)
+    static OrderedJson Value(const std::vector<T>& list)
     {
-        Json values = Json::array();
+        OrderedJson values = OrderedJson::array();
         for (const T& value : list)
             values.push_back(Value(value));
         return values;
@@ -177,7 +175,7 @@ struct Section {
     const char* name;
     SettingsFile& group;
     void (*read)(const nlohmann::json& section);
-    Json (*write)(); // null when the role has none
+    OrderedJson (*write)(); // null when the role has none
 };
 
 template <class Pool>
@@ -186,11 +184,11 @@ Section Of(const char* name)
     return {name, Pool::Instance(),
             [](const nlohmann::json& section) { Visit(*Pool::Instance().Get(), Reader{section}); },
             [] {
-                Json section = Json::object();
+                OrderedJson section = OrderedJson::object();
                 auto* const record = Pool::Instance().Get();
                 if (record)
                     Visit(*record, Writer{section});
-                return record && !section.empty() ? section : Json();
+                return record && !section.empty() ? section : OrderedJson();
             }};
 }
 
@@ -218,18 +216,18 @@ const bool s_reads = SettingsFile::TakeFromCloud.Fill([](SettingsFile& group) {
 
 // ---- What the player's role does by itself
 
-Json GlobalVar(PlayerSelf& player)
+OrderedJson GlobalVar(PlayerSelf& player)
 {
     const RoleManager& roles = *Managers::Role();
     const GameStatus& status = GameStatus::Instance();
-    Json values = {{"IsAutoAttac", player.Auto.IsAutoAttac()},
-                   {"CurrentMapKeyName", Managers::Scene()->GetMapKeyName()},
-                   {"AllowAutoPickUpItem", roles.m_AllowAutoPickUpItem},
-                   {"PickUpAllItem", status.m_PickUpAllItem},
-                   {"EnableCustomFilterMethods", roles.m_EnableCustomFilterMethods},
-                   {"DisallowRemoteAutoPick", status.m_DisallowRemoteAutoPick},
-                   {"NoPickUpWhenMonstersAround", status.m_NoPickUpWhenMonstersAround},
-                   {"CustomMonsterDistance", status.m_CustomMonsterDistance}};
+    OrderedJson values = {{"IsAutoAttac", player.Auto.IsAutoAttac()},
+                          {"CurrentMapKeyName", Managers::Scene()->GetMapKeyName()},
+                          {"AllowAutoPickUpItem", roles.m_AllowAutoPickUpItem},
+                          {"PickUpAllItem", status.m_PickUpAllItem},
+                          {"EnableCustomFilterMethods", roles.m_EnableCustomFilterMethods},
+                          {"DisallowRemoteAutoPick", status.m_DisallowRemoteAutoPick},
+                          {"NoPickUpWhenMonstersAround", status.m_NoPickUpWhenMonstersAround},
+                          {"CustomMonsterDistance", status.m_CustomMonsterDistance}};
     if (status.m_ToggleAutoBattleLogic)
         values["AutoBattleConfiguration"] = CustomAutoBattleConfiguration::Own().toJson();
     values["UnAttackMonsterSet"] = roles.GetUnableAttackMonster();
@@ -246,7 +244,7 @@ Json GlobalVar(PlayerSelf& player)
     return values;
 }
 
-Json Report(const GameReport::GameReportData& report)
+OrderedJson Report(const GameReport::GameReportData& report)
 {
     return {{"url", report.url}, {"data", report.data}};
 }
@@ -258,21 +256,22 @@ std::string MakeCloudGameConfig()
     PlayerSelf* const player = PlayerSelf::Get();
     if (!player)
         return {};
-    Json settings = Json::object();
+    OrderedJson settings = OrderedJson::object();
     for (const Section& section : Sections())
-        if (Json values = section.write(); !values.is_null())
+        if (OrderedJson values = section.write(); !values.is_null())
             settings[section.name] = std::move(values);
     const GameReport& reports = GameReport::Instance();
     const PlayerSelfCustomData& custom = PlayerSelfCustomData::Own();
-    const Json config = {{"GlobalVar", GlobalVar(*player)},
-                         {"GameSetting", std::move(settings)},
-                         {"ReportData",
-                          {{"gametime", Report(reports.GetGameTimeSendReportData())},
-                           {"start", Report(reports.GetStartSendReportData())},
-                           {"day", GameReport::GetDay()},
-                           {"launcher_type", int(GameStatus::Instance().m_LauncherType)},
-                           {"gametime_last_report_tick", reports.GetGameTimeLastReportTick()}}},
-                         {"CustomData", {{"int", Json(custom.GetIntData())}, {"string", Json(custom.GetStringData())}}},
-                         {"Version", "Android|" + engine::Device::Fact("version")}};
+    const OrderedJson config = {
+        {"GlobalVar", GlobalVar(*player)},
+        {"GameSetting", std::move(settings)},
+        {"ReportData",
+         {{"gametime", Report(reports.GetGameTimeSendReportData())},
+          {"start", Report(reports.GetStartSendReportData())},
+          {"day", GameReport::GetDay()},
+          {"launcher_type", int(GameStatus::Instance().m_LauncherType)},
+          {"gametime_last_report_tick", reports.GetGameTimeLastReportTick()}}},
+        {"CustomData", {{"int", OrderedJson(custom.GetIntData())}, {"string", OrderedJson(custom.GetStringData())}}},
+        {"Version", "Android|" + engine::Device::Fact("version")}};
     return config.dump();
 }

@@ -23,8 +23,6 @@
 
 namespace {
 
-using Json = nlohmann::ordered_json;
-
 constexpr int kReportEvery = 300; // seconds
 constexpr int kLookEvery = 600;   // frames
 
@@ -158,7 +156,7 @@ int GameReport::GetDay()
 
 // ---- Events
 
-Json GameReport::Head() const
+OrderedJson GameReport::Head() const
 {
     return {{"gameAgentId", Number(ServerList::Site("m_AgentID"))},
             {"gameGroupId", Number(ServerList::Site("m_GroupID"))},
@@ -170,10 +168,10 @@ Json GameReport::Head() const
             {"groupId", Number(RjPointValue("zoz_gid"))}};
 }
 
-std::string GameReport::EventBody(int type, int subType, const Json& represent) const
+std::string GameReport::EventBody(int type, int subType, const OrderedJson& represent) const
 {
     const std::string now = Milliseconds(), device = DeviceId(), trace = RjPointValue("trace_id");
-    Json body = Head();
+    OrderedJson body = Head();
     body["traceId"] = Number(trace);
     body["appVersion"] = RjPointValue("version");
     body["clientType"] = "1";
@@ -194,7 +192,7 @@ std::string GameReport::EventBody(int type, int subType, const Json& represent) 
     return body.dump();
 }
 
-void GameReport::SendEvent(int type, int subType, const Json& represent, const std::string& tag) const
+void GameReport::SendEvent(int type, int subType, const OrderedJson& represent, const std::string& tag) const
 {
     if (const Launcher* launcher = CurrentLauncher())
         Post(UrlsManager::Instance().GetUrlByUrlType(launcher->service) + launcher->path,
@@ -218,18 +216,18 @@ void GameReport::ReportRegister(const std::string& userId, const std::string& ac
     const int64_t now = Seconds();
     const std::string sign =
         common::Md5Hex(agent + group + tid + common::CipherKeys::Get("report.key") + std::to_string(now));
-    const Json body = {{"platformUsrId", Number(userId)},
-                       {"gid", group},
-                       {"tid", tid},
-                       {"cellphone", ""},
-                       {"mainAgentId", agent},
-                       {"mainAgentName", ""},
-                       {"nickName", ""},
-                       {"userName", account},
-                       {"deviceId", DeviceId()},
-                       {"clientType", "1"},
-                       {"unixtime", now},
-                       {"sign", sign}};
+    const OrderedJson body = {{"platformUsrId", Number(userId)},
+                              {"gid", group},
+                              {"tid", tid},
+                              {"cellphone", ""},
+                              {"mainAgentId", agent},
+                              {"mainAgentName", ""},
+                              {"nickName", ""},
+                              {"userName", account},
+                              {"deviceId", DeviceId()},
+                              {"clientType", "1"},
+                              {"unixtime", now},
+                              {"sign", sign}};
     Post(UrlsManager::Instance().GetUrlByUrlType(URL_TYPE::GAME_REPORT) + "/smallTarget/addUserInGameMsg", body.dump(),
          "addUserInGameMsgPath");
 }
@@ -258,7 +256,7 @@ std::string GameReport::PlayTimeBody() const
     const bool isBox = launcher && launcher->type == LAUNCHER_TYPE_MV;
     const int type = launcher ? launcher->playType : 0, subType = launcher ? 2 : 0;
     const std::string now = Milliseconds(), device = DeviceId(), trace = RjPointValue("trace_id");
-    Json body = Head();
+    OrderedJson body = Head();
     body["unixtime"] = now;
     body["sign"] = Sign("report.key", {now, std::to_string(type), std::to_string(subType), trace, device});
     body["traceId"] = trace;
@@ -269,7 +267,8 @@ std::string GameReport::PlayTimeBody() const
     body["platformUserId"] = m_UserId;
     body["type"] = type;
     body["subType"] = subType;
-    body["represent"] = Json{{"userId", m_UserId}, {"uuid", m_ReportUserUniqueId}, {"count", m_ReportTimeCount}}.dump();
+    body["represent"] =
+        OrderedJson{{"userId", m_UserId}, {"uuid", m_ReportUserUniqueId}, {"count", m_ReportTimeCount}}.dump();
     if (isBox) {
         body["advertId"] = RjPointValue("advertId");
         body["mvId"] = RjPointValue("mvId");
@@ -324,10 +323,10 @@ static void SendPrepared(const CloudGameConfig::Report& report, const std::strin
 {
     if (report.url.empty())
         return;
-    Json body = *report.data;
+    OrderedJson body = *report.data;
     const std::string now = Milliseconds();
     const auto text = [&](const char* name) {
-        const Json value = body.value(name, Json());
+        const OrderedJson value = body.value(name, OrderedJson());
         return value.is_string() ? value.get<std::string>() : value.is_null() ? "" : value.dump();
     };
     body["represent"] = body["represent"].dump();
@@ -374,25 +373,25 @@ void GameReport::Update()
 
 // ---- What fails
 
-void GameReport::SendMonitorReport(int type, int subType, const Json& content, const std::string& tag) const
+void GameReport::SendMonitorReport(int type, int subType, const OrderedJson& content, const std::string& tag) const
 {
     const std::string& device = PlatformSDK::Instance().GetUUID();
-    const Json body = {{"apiVersion", 1},
-                       {"appVersion", PlatformSDK::Instance().GetAppVersion()},
-                       {"channel", 0},
-                       {"content", content.dump(-1, ' ', false, Json::error_handler_t::replace)},
-                       {"deviceId", device},
-                       {"gameAgentId", Number(ServerList::Site("m_AgentID"))},
-                       {"gameGroupId", Number(ServerList::Site("m_GroupID"))},
-                       {"gameServerId", Number(ServerList::Site("m_AreaID"))},
-                       {"groupId", Number(ServerList::Site("m_GroupID"))},
-                       {"tid", Number(ServerList::Site("m_PromoterID"))},
-                       {"subpackageid", Number(ServerList::Site("m_SubPackageId"))},
-                       {"level", "ERROR"},
-                       {"pageName", "game"},
-                       {"traceId", device},
-                       {"type", type},
-                       {"subType", subType}};
+    const OrderedJson body = {{"apiVersion", 1},
+                              {"appVersion", PlatformSDK::Instance().GetAppVersion()},
+                              {"channel", 0},
+                              {"content", content.dump(-1, ' ', false, OrderedJson::error_handler_t::replace)},
+                              {"deviceId", device},
+                              {"gameAgentId", Number(ServerList::Site("m_AgentID"))},
+                              {"gameGroupId", Number(ServerList::Site("m_GroupID"))},
+                              {"gameServerId", Number(ServerList::Site("m_AreaID"))},
+                              {"groupId", Number(ServerList::Site("m_GroupID"))},
+                              {"tid", Number(ServerList::Site("m_PromoterID"))},
+                              {"subpackageid", Number(ServerList::Site("m_SubPackageId"))},
+                              {"level", "ERROR"},
+                              {"pageName", "game"},
+                              {"traceId", device},
+                              {"type", type},
+                              {"subType", subType}};
     Post(UrlsManager::Instance().GetUrlByUrlType(URL_TYPE::MONITOR) + "/api/telegrafLog/writeGameGateway", body.dump(),
          tag, {{"sign", Sign("monitor.key", {DeviceUtility::GetNowTime("%Y%m%d%H%M")})}});
 }
@@ -407,7 +406,7 @@ void GameReport::ReportWebSiteError(const std::string& ip, const std::string& po
 
 void GameReport::ReportResError(const std::string& bundle, const std::string& path, const std::string& address)
 {
-    Json content = {{"imageId", bundle}, {"filePath", path}, {"downloadUrl", address}};
+    OrderedJson content = {{"imageId", bundle}, {"filePath", path}, {"downloadUrl", address}};
     const bool isUsers = path.find("userresource") != path.npos;
     if (isUsers)
         content["userResourceId"] = LauncherSharedData::Instance().userResourceId;

@@ -9,8 +9,6 @@
 
 namespace {
 
-using Json = nlohmann::json;
-
 constexpr int kUnreadable = 10000;
 
 std::vector<std::string> Gateways()

@@ -28,7 +28,6 @@
 
 namespace {
 
-using Json = nlohmann::ordered_json;
 using Way = Payment::Way;
 
 void Show(int run, int number)
@@ -128,15 +127,15 @@ void Payment::GetDouyinLivePreOrderInfo(int money, const std::string& productId,
     const nlohmann::json sdk = nlohmann::json::parse(PlatformSDK::CallText("getSDKInfo"), nullptr, false);
     if (!sdk.is_object())
         return MessageBox::Tell("SdkInfo无法转化为json");
-    const Json body = {{"aid", TextOf(sdk, "appId")},
-                       {"product_id", productId},
-                       {"product_name", productName},
-                       {"product_desc", productDesc},
-                       {"product_amount", money},
-                       {"sdk_open_id", TextOf(sdk, "userId")},
-                       {"actual_amount", money},
-                       {"risk_control_info", TextOf(sdk, "riskControlInfo")},
-                       {"extra_info", ServerList::Site("m_AreaID")}};
+    const OrderedJson body = {{"aid", TextOf(sdk, "appId")},
+                              {"product_id", productId},
+                              {"product_name", productName},
+                              {"product_desc", productDesc},
+                              {"product_amount", money},
+                              {"sdk_open_id", TextOf(sdk, "userId")},
+                              {"actual_amount", money},
+                              {"risk_control_info", TextOf(sdk, "riskControlInfo")},
+                              {"extra_info", ServerList::Site("m_AreaID")}};
     HttpClientManager::Instance().Post(
         UrlsManager::Instance().GetUnifiedPayUrl() + "/V2/Pay/GetDouyinLivePreOrderInfo", body.dump(),
         "getDouyinLivePreOrderInfo", {{"Content-Type", "application/json;charset=utf-8"}},
@@ -201,5 +200,6 @@ void PayHelper::ShowPayWebView(const std::string& address, const std::string& re
 {
     if (!CloudMode::CloudClient)
         GWebBoxMgr::Instance().NewWebBox("H5支付", {0, 0}, AppDelegate::GetVisibleSize(), address,
-                                         "NoAutoResize|NoBorder|HTTPHeader=" + Json{{"referer", referer}}.dump(), {});
+                                         "NoAutoResize|NoBorder|HTTPHeader=" + OrderedJson{{"referer", referer}}.dump(),
+                                         {});
 }

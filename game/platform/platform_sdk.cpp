@@ -16,8 +16,6 @@
 
 namespace {
 
-using Json = nlohmann::json;
-
 // Statuses of payments by their providers.
 constexpr int kPaymentFailed = 4000;
 

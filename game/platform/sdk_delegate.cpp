@@ -60,9 +60,7 @@ void SDKDelegate::SwitchAccount(const ChannelLogin& login)
 
 namespace {
 
-using Json = nlohmann::ordered_json;
-
-Json Head(const SDKDelegate::Role& role)
+OrderedJson Head(const SDKDelegate::Role& role)
 {
     return {{"roleId", std::to_string(role.id)}, {"roleName", role.name}, {"roleLevel", role.level},
             {"roleGender", role.gender},         {"roleJob", role.job},   {"roleVip", role.vip}};
@@ -94,7 +92,7 @@ void SDKDelegate::CreateRole(const Role& role, uint32_t server) const
 {
     if (GameStatus::Instance().m_OemPlatform.empty())
         return;
-    Json record = Head(role);
+    OrderedJson record = Head(role);
     record.update({{"roleBalance", 0},
                    {"roleRein", 0},
                    {"rolePower", "0"},
@@ -113,7 +111,7 @@ void SDKDelegate::UpdateRole() const
     const std::optional<Role> role = GameStatus::Instance().m_OemPlatform.empty() ? std::nullopt : PlayersRole();
     if (!role)
         return;
-    Json record = Head(*role);
+    OrderedJson record = Head(*role);
     record.update({{"roleBalance", role->ingots},
                    {"roleRein", 0},
                    {"rolePower", "0"},
@@ -134,11 +132,11 @@ void SDKDelegate::Pay(int money, const std::string& productId, const std::string
     if (!role)
         return;
     const GameStatus& status = GameStatus::Instance();
-    Json record = {{"money", money},
-                   {"count", count},
-                   {"productId", productId},
-                   {"productName", productName},
-                   {"productDesc", productDesc}};
+    OrderedJson record = {{"money", money},
+                          {"count", count},
+                          {"productId", productId},
+                          {"productName", productName},
+                          {"productDesc", productDesc}};
     record.update(Head(*role));
     record.update({{"serverId", ServerList::Site("m_AreaID")},
                    {"agentId", ServerList::Site("m_AgentID")},

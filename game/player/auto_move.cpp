@@ -33,10 +33,8 @@ void PlayerSelf::SetAutoMove(int npc, int x, int z, const QuestAction* quest)
     StopMove(false);
     m_AutoMovePos = {x, z};
     m_AutoMoveNpcID = npc;
-    // Somebody stands there. Beside a gate nobody leaves the map.
-    if (IsGoalTaken() && !World().IsTerrainForbid(m_AutoMovePos) && !IsAtGate(m_AutoMovePos))
-        if (const ::Tile beside = World().FindNearest(m_AutoMovePos, 1); beside != ::Tile::invalid)
-            m_AutoMovePos = beside;
+    if (IsGoalTaken() && !IsAtGate(m_AutoMovePos)) // beside a gate nobody leaves the map
+        GoBeside();
     m_IsSentHere = !m_Moving && m_AutoMovePos == RoleStep::Tile;
     if (npc < 1)
         PlayClickMoveEffect(m_AutoMovePos);
@@ -52,6 +50,17 @@ void PlayerSelf::SetAutoMove(int npc, int x, int z, const QuestAction* quest)
 bool PlayerSelf::IsGoalTaken()
 {
     return m_AutoMoveNpcID < 1 && m_AutoMovePos != GetServerPos() && World().IsForbid(m_AutoMovePos);
+}
+
+// Somebody stands at his goal. False when there is no place beside it.
+bool PlayerSelf::GoBeside()
+{
+    const ::Tile beside =
+        World().IsTerrainForbid(m_AutoMovePos) ? ::Tile::invalid : World().FindNearest(m_AutoMovePos, 1);
+    if (beside == ::Tile::invalid)
+        return false;
+    m_AutoMovePos = beside;
+    return true;
 }
 
 bool PlayerSelf::IsAtGate(::Tile tile) const
@@ -100,6 +109,10 @@ bool PlayerSelf::ProcessAutoMove()
         return false;
     if (IsGoalTaken()) {
         if (!IsAtGate(m_AutoMovePos)) {
+            if (GoBeside()) { // he has come there meanwhile
+                m_IsSentHere = m_AutoMovePos == RoleStep::Tile;
+                return true;
+            }
             DestroyClickMoveEffect();
             ForgetAutoMove();
             return false;

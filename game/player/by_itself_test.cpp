@@ -538,6 +538,12 @@ TEST_F(ByItself, EachWayEndsWithAnArrival)
     EXPECT_TRUE(goesTo(23)) << "he has left, but the server doesn't know yet";
     Crab(1, 30, 20);
     EXPECT_TRUE(goesTo(30, 1)) << "somebody stands there";
+    TestTown::Events();
+    me.SetAutoMove(0, 20, 20);
+    me.Pass(300);
+    Crab(2, 20, 20);
+    me.Pass(5000);
+    EXPECT_THAT(TestTown::Events(), testing::HasSubstr(arrival)) << "somebody came there before him";
     me.SetAutoMove(7, 40, 20); // to somebody
     me.Pass(300);
     me.StopMove(false);

@@ -9,7 +9,9 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/player/player_self.h"
+#include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
+#include "game/scene/game_scene_manager.h"
 #include "game/scene/main_camera.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
@@ -67,6 +69,12 @@ bool IsPlaying()
     return PlayerSelf::Get() != nullptr;
 }
 
+Role* TakeRoleUnderPointer()
+{
+    return Managers::Role()->FindRoleMouseOn(
+        RoleDataManager::Instance().TOGGLE_OVERLAPPING_SELECTION ? RoleManager::Toggle : RoleManager::Nearest);
+}
+
 } // namespace
 
 // ---- The way to the windows
@@ -110,7 +118,7 @@ void GameProc::GameMessageProc(int msg, uint32_t flags, glm::vec2 point, int tou
     if (!IsForScene(msg, flags, touchID))
         return;
     if (status.m_IsEnterGame)
-        TapRoles(msg, touchID);
+        TapRoles(msg);
     else if (status.m_ShowSelectRole)
         TapSelectScene(msg, point, touchID);
 }
@@ -159,6 +167,40 @@ bool GameProc::IsForScene(int msg, uint32_t flags, int touchID)
     default:
         return msg == LBUTTONDBLCLK;
     }
+}
+
+void GameProc::TapRoles(int msg)
+{
+    PlayerSelf* const self = PlayerSelf::Get();
+    if (!self)
+        return;
+    Managers::Scene()->SetMouseOnPosDirty();
+    const Tile tile = Managers::Scene()->MouseOnTile();
+    if (msg == LBUTTONDOWN || msg == LBUTTONUP) // the latter with sticks that take every touch first
+        self->Pointer.Tap(TakeRoleUnderPointer(), tile);
+    else if (msg == RBUTTONDOWN)
+        self->Pointer.OnRBtnDown(tile);
+    else if (msg == RBUTTONUP)
+        self->Pointer.OnRBtnUp();
+}
+
+std::optional<GameProc::RoleUnderPointer> GameProc::RoleMouseOn() const
+{
+    using Kind = RoleUnderPointer;
+    const Role* const role = TakeRoleUnderPointer();
+    if (!role)
+        return std::nullopt;
+    const auto* const monster = role->IsMonster() ? static_cast<const Monster*>(role) : nullptr;
+    return Kind{monster            ? Kind::Monster
+                : role->IsPlayer() ? Kind::Player
+                                   : Kind::Other,
+                role->DBID, monster ? monster->m_TemplateID : 0,
+                RoleDataManager::Instance().canAttackTargetInCurrentMode(role)};
+}
+
+bool GameProc::MouseOnItem() const
+{
+    return Managers::Role()->IsItemOnGrid(Managers::Scene()->MouseOnTile());
 }
 
 void GameProc::OnMouseMove()

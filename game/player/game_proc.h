@@ -22,6 +22,15 @@ public:
     void Render();
     void onClickBackKey();
 
+    // Who is under the pointer in the scene.
+    struct RoleUnderPointer {
+        enum Kind { Monster, Player, Other } kind = Other;
+        uint64_t id = 0;
+        uint32_t templateID = 0; // of a monster
+        bool canBeAttacked = false;
+    };
+    virtual std::optional<RoleUnderPointer> RoleMouseOn() const;
+
     bool MouseInSence() const { return m_MouseInSence; } // the last event was no window's
     void ResetTouchID() { m_touchID = kNoTouch; }        // the joystick lets its finger go
 
@@ -37,19 +46,8 @@ public:
     static inline Door<void(int key)> ScrollChat{"keys that scroll the chat"};
     static inline Door<void()> OpenSystemMenu{"the system's menu"};
 
-    static inline Door<void(int msg, int touchID)> TapRoles{"roles that can be tapped"};
     static inline Door<void(int msg, glm::vec2 point, int touchID)> TapSelectScene{
         "the figures of the choice of roles"};
-
-    // Who is under the pointer in the scene.
-    struct RoleUnderPointer {
-        enum Kind { Monster, Player, Other } kind = Other;
-        uint64_t id = 0;
-        uint32_t templateID = 0; // of a monster
-        bool canBeAttacked = false;
-    };
-    static inline Door<std::optional<RoleUnderPointer>()> RoleMouseOn{"roles under the pointer"};
-    static inline Door<bool()> MouseOnItem{"things on the ground under the pointer"};
 
     // Keys of skills. The bar is offered each with what is held beside it; true when it used a skill.
     static inline Door<bool(int key)> IsSkillKey{"keys of the skill bar"};
@@ -64,6 +62,10 @@ public:
     // The back key.
     static inline Door<void()> ThirdExit{"leaving through the channel's own window"};
     static inline Door<void()> QuitGame{"leaving the game"};
+
+protected:
+    virtual void TapRoles(int msg);
+    virtual bool MouseOnItem() const;
 
 private:
     static constexpr int kNoTouch = -1;

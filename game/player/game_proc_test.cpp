@@ -16,6 +16,20 @@ namespace Key = engine::Key;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
+// Hears of what the scene gets, and has under the pointer what the test says.
+class HeardProc : public GameProc {
+public:
+    std::optional<RoleUnderPointer> RoleMouseOn() const override { return under; }
+
+    std::vector<int> told; // messages
+    std::optional<RoleUnderPointer> under;
+    bool isItem = false;
+
+protected:
+    void TapRoles(int msg) override { told.push_back(msg); }
+    bool MouseOnItem() const override { return isItem; }
+};
+
 class Taps : public WindowTest {
 protected:
     Taps()
@@ -25,12 +39,16 @@ protected:
     }
     ~Taps() override
     {
-        proc.ResetTouchID();
         GameStatus::Instance().m_IsEnterGame = false;
         GameStatus::Instance().m_PlayerSelfID = 0;
     }
-    void Send(int msg, float x, float y, int finger) { proc.WndProc(msg, 0, x, y, finger); }
-    GameProc& proc = GameProc::Instance();
+    void Send(int msg, float x, float y, int finger)
+    {
+        proc.WndProc(msg, 0, x, y, finger);
+        for (const int heard : std::exchange(proc.told, {}))
+            told.push_back(fmt::format("{}:{}", heard == LBUTTONDOWN ? "down" : "move", finger));
+    }
+    HeardProc proc;
     std::vector<std::string> told;
 };
 
@@ -88,9 +106,6 @@ private:
 
 TEST_F(Taps, OneFingerOwnsTheSceneFromPressToRelease)
 {
-    const DoorFilled<void(int, int)> roles(GameProc::TapRoles, [&](int msg, int finger) {
-        told.push_back(fmt::format("{}:{}", msg == LBUTTONDOWN ? "down" : "move", finger));
-    });
     const auto told = [this] { return std::exchange(this->told, {}); };
     Send(LBUTTONDOWN, 600, 300, 1);
     Send(LBUTTONDOWN, 700, 300, 2);
@@ -115,10 +130,9 @@ TEST_F(Taps, AReleaseOverAWindowLetsTheSceneGo)
     Send(LBUTTONUP, 600, 300, 1);
     button->CloseM();
     Pass();
-    int presses = 0;
-    const DoorFilled<void(int, int)> roles(GameProc::TapRoles, [&](int, int) { ++presses; });
+    told.clear();
     Send(LBUTTONDOWN, 600, 300, 2);
-    EXPECT_EQ(presses, 1);
+    EXPECT_THAT(told, ElementsAre("down:2"));
 }
 
 TEST_F(Skills, RepeatWhileTheirKeyIsHeld)
@@ -201,20 +215,16 @@ TEST_F(Taps, ABackKeyThatHasSomethingElseToDoDoesNotLeave)
 
 TEST_F(Taps, ThePointerShowsWhatIsUnderIt)
 {
-    std::optional<GameProc::RoleUnderPointer> under;
-    const DoorFilled<std::optional<GameProc::RoleUnderPointer>()> role(GameProc::RoleMouseOn, [&] { return under; });
-    bool isItem = false;
-    const DoorFilled<bool()> item(GameProc::MouseOnItem, [&] { return isItem; });
     Send(MOUSEMOVE, 600, 300, 0);
     const auto look = [&] {
         proc.Render();
         return MouseManager::Instance().GetMouseStatus();
     };
     EXPECT_EQ(look(), MOUSESTATUS_NORMAL);
-    isItem = true;
+    proc.isItem = true;
     EXPECT_EQ(look(), MOUSESTATUS_PICKUP);
-    under = {.kind = GameProc::RoleUnderPointer::Player};
+    proc.under = {.kind = GameProc::RoleUnderPointer::Player};
     EXPECT_EQ(look(), MOUSESTATUS_DIALOG);
-    under = {.canBeAttacked = true};
+    proc.under = {.canBeAttacked = true};
     EXPECT_EQ(look(), MOUSESTATUS_ATTACK);
 }

@@ -63,8 +63,10 @@ bool OpenQuestOf(const Npc& person)
     if (!isOnHisWay || !row || row->KeyName != NpcTalks::PersonOf(next.NextNPC))
         return false;
     const QuestHolder& quest = QuestTemplate::Instance().Get_config(int(next.NextQuestID));
-    quests.ClearNextAutoMoveData();
     const uint8_t state = quests.IsQuestReady(quest.id) ? 1 : quests.FindTrace(quest.id) ? 3 : 2;
+    if (state == 2 && !quests.IsQuestAcceptable(quest.id))
+        return false; // not yet
+    quests.ClearNextAutoMoveData();
     if (state == 2 && !quest.visible)
         return false;
     NpcTalks::ShowQuest({quest.name, quest.id, state}, person.DBID);

@@ -341,7 +341,7 @@ void PlayerPointer::Update()
         m_bLbtnDownFlg = false;
         return;
     }
-    if (IsPressWalk() && rests && !GameProc::RoleMouseOn())
+    if (IsPressWalk() && rests && !GameProc::Instance().RoleMouseOn())
         ClickBlankSpace(GameStatus::Instance().m_PressRun);
 }
 

@@ -10,7 +10,6 @@
 #include "game/player/skill_links.h"
 #include "game/protocol/combat_messages.h"
 #include "game/protocol/map_messages.h"
-#include "game/roles/role_data.h"
 #include "game/roles/role_data_manager.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/cloud_config.h"
@@ -18,7 +17,6 @@
 #include "game/session/game_status.h"
 #include "game/stores/auto_quest.h"
 #include "game/stores/game_data_obsever.h"
-#include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/quest_data.h"
 #include "game/util/controller_mgr.h"
@@ -36,15 +34,14 @@ using namespace protocol;
 
 namespace {
 
-void OnNumbersChanged(bool hero)
+uint32_t StepTime()
 {
-    GameDataObsever& windows = GameDataObsever::Instance();
-    hero ? windows.HeroPropertyUpdata() : windows.RolePropertyUpdata();
-    GameItemData::Instance().InvalidateGUIData(); // the bags may have other sizes
+    const PlayerSelf* const self = PlayerSelf::Get();
+    return self ? uint32_t(self->GetProperty(role_move_speed)) : 0;
 }
 
 const bool s_filled = RoleManager::MakePlayerSelf.Fill([]() -> NodeRef<Player> { return Node::Make<PlayerSelf>(); }) &&
-                      RoleData::PropertyChanged.Fill(OnNumbersChanged) &&
+                      NetModule::MoveSpeed.Fill(StepTime) &&
                       DirCfg::PlayerDBID.Fill([] { return PlayerSelf::Get() ? PlayerSelf::Get()->GetID() : 0; });
 
 } // namespace

@@ -212,7 +212,6 @@ public:
     // The map has a list of what may not be used there.
     static bool ItemForbidInCurMap(uint16_t itemId);
     static bool ItemForbidInCurMap(std::string_view itemKeyName);
-    static inline Door<std::string()> MapKeyName{"which map the player is on"};
     // Of an item that counts its uses.
     static bool CheckCountCanUse(uint16_t useCount, uint16_t needCount);
     int GetPakageUsedSiteCount() const;
@@ -285,6 +284,7 @@ private:
     bool IsBusy() const; // in a movement that can't be broken off
     void UpdateFollow();
     bool IsGoalTaken();
+    bool GoBeside();
     bool IsAtGate(::Tile tile) const; // through which his way leads
     bool ChooseGate();
     void EndAutoMove();

@@ -4,7 +4,9 @@
 #include "game/data/item_tables.h"
 #include "game/data/map_tables.h"
 #include "game/data/skill_tables.h"
+#include "game/framework/modules.h"
 #include "game/protocol/item_messages.h"
+#include "game/scene/game_scene_manager.h"
 #include "game/stores/game_item_data.h"
 
 #include <gmock/gmock.h>
@@ -103,6 +105,8 @@ public:
 
 TEST_F(SkillRests, ItemsWaitForTheirSkillAndMayBeForbidden)
 {
+    Framework::Instance().OnInitialization();
+    Client::Instance().OnInitialization();
     QuietSelf self(7);
     ItemOwner::Player = &self;
     ItemDBMgr::Instance().Clear();
@@ -127,7 +131,7 @@ TEST_F(SkillRests, ItemsWaitForTheirSkillAndMayBeForbidden)
     MapDB map;
     map.Id = 1, map.KeyName = "town", map.ItemId = "other,potion";
     MapDBMgr::Instance().Add(1, map);
-    const DoorFilled<std::string()> where(PlayerSelf::MapKeyName, [] { return "town"; });
+    Managers::Scene()->Map.MapName = "town";
     Wait(5000);
     EXPECT_FALSE(self.UseItem(100002));
     EXPECT_EQ(self.applied, 1);
@@ -135,6 +139,7 @@ TEST_F(SkillRests, ItemsWaitForTheirSkillAndMayBeForbidden)
     GameItemData::Instance().Forget();
     ItemDBMgr::Instance().Clear();
     MapDBMgr::Instance().Clear();
+    Framework::Instance().Release();
 }
 
 } // namespace

@@ -106,7 +106,7 @@ bool PlayerSelf::ItemForbidInCurMap(uint16_t itemId)
 bool PlayerSelf::ItemForbidInCurMap(std::string_view itemKeyName)
 {
     const ItemDB* const row = ItemDBMgr::Instance().GetByKeyName(itemKeyName);
-    const MapDB* const map = row ? MapDBMgr::Instance().GetByKeyName(MapKeyName()) : nullptr;
+    const MapDB* const map = row ? MapDBMgr::Instance().GetByKeyName(World().MapName) : nullptr;
     if (!map)
         return false;
     Utility::Texts types, names;

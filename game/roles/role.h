@@ -204,6 +204,9 @@ public:
     void SetGridPos(int32_t x, int32_t z) { SetPositionTile(x, z, true, false); }
     ::Tile GetCurGridPos() const override; // below its body
     bool IsTileType(uint32_t bits) const { return m_TileType & bits; }
+    // By the regions of the map: no tile of the sample has the bit SafeZone.
+    bool IsInSafeZone() const { return IsInSafeZone(Tile); }
+    static bool IsInSafeZone(::Tile tile);
     void SetServerPos(int32_t x, int32_t y, bool local);
     ::Tile GetServerPos();
     bool BackToServerPos(); // answers whether it had to
@@ -416,7 +419,7 @@ protected:
     virtual void OnNextPathIndex() {}
     virtual bool MayStepOn() const { return true; } // the server keeps up with it
     virtual void OnTileChanged(::Tile oldTile);
-    virtual void OnSafeZoneChanged() {}
+    virtual void OnSafeZoneChanged() {} // the tile's bit; for IsInSafeZone nothing calls it
     virtual void UpdateState() {}
     virtual void UpdateDieEffect() {}
     virtual bool IsBehindScenery() const { return false; } // and shines through it

@@ -6,6 +6,8 @@
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
+#include "game/stores/game_data_obsever.h"
+#include "game/stores/game_item_data.h"
 #include "game/util/guid_utility.h"
 
 using namespace protocol;
@@ -68,6 +70,13 @@ void ParseMonster(Monster& monster, const CustomMap& values)
 }
 
 } // namespace
+
+void RoleData::PropertyChanged(bool hero)
+{
+    GameDataObsever& windows = GameDataObsever::Instance();
+    hero ? windows.HeroPropertyUpdata() : windows.RolePropertyUpdata();
+    GameItemData::Instance().InvalidateGUIData(); // the bags may have other sizes
+}
 
 void RoleData::ParseCustomData(const CUSTOM_INFO& info, uint64_t id, bool hero)
 {

@@ -21,7 +21,7 @@ public:
     static void ConvertData2Client(Role& role, const protocol::RoleAttrNtf64& ntf, bool atOnce);
 
     // Whoever shows the player's numbers, and the hero's.
-    static inline Door<void(bool hero)> PropertyChanged{"windows that follow the player's numbers"};
+    static void PropertyChanged(bool hero);
     static inline Door<void(const protocol::PlayerQueryNtf64& player)> ShowEquipment{
         "another player's equipment window"};
     // Of an item: in the bag or on the ground.

@@ -73,11 +73,8 @@ bool Role::IsModelWithheld() const
     const RoleManager& roles = *Managers::Role();
     if (roles.m_HideOtherPlayer)
         return true;
-    if (roles.m_HideRoleFlag & 1) {
-        const ServerTile tile = World().ToServer(Tile);
-        if (!roles.m_OnlyHidePlayerInSafeZone || World().Regions().InSafeZone(tile.x, tile.y))
-            return true;
-    }
+    if (roles.m_HideRoleFlag & 1 && (!roles.m_OnlyHidePlayerInSafeZone || IsInSafeZone()))
+        return true;
     if (IsPlayerHero())
         return roles.IsMasterModelHidden(m_RoleProperty.master_name);
     return roles.IsPlayerMax(*this);
@@ -442,10 +439,8 @@ bool Role::GetShowAvater() const
         const Role* const owner = isPlayer ? this : isMonster ? roles.FindMaster(*this) : nullptr;
         return !owner || owner == self || family.empty() || owner->m_RoleProperty.family_name != family;
     }
-    if (isPlayer && roles.m_HideRoleFlag & 1) {
-        const ServerTile tile = World().ToServer(GetCurGridPos());
-        return roles.m_OnlyHidePlayerInSafeZone && !World().Regions().InSafeZone(tile.x, tile.y);
-    }
+    if (isPlayer && roles.m_HideRoleFlag & 1)
+        return roles.m_OnlyHidePlayerInSafeZone && !IsInSafeZone(GetCurGridPos());
     return !isMonster || !(roles.m_HideRoleFlag & 2) || !HasMaster() || isOwn();
 }
 

@@ -4,6 +4,7 @@
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
+#include "game/scene/map_regions.h"
 #include "game/scene/scene_expand_util.h"
 #include "game/scene/search_path.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
@@ -114,6 +115,12 @@ void Role::OnTileChanged(::Tile)
     m_TileType = grid.CheckXZ(Tile.x, Tile.z) ? grid.Tiles()[size_t(Tile.x + Tile.z * grid.TileX())] : uint32_t(0);
     if ((before ^ m_TileType) & eTilePropType::SafeZone)
         OnSafeZoneChanged();
+}
+
+bool Role::IsInSafeZone(::Tile tile)
+{
+    const ServerTile place = World().ToServer(tile);
+    return World().Regions().InSafeZone(place.x, place.y);
 }
 
 void Role::SetServerPos(int32_t x, int32_t y, bool local)

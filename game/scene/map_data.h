@@ -27,8 +27,8 @@ struct eTilePropType {
         JumpPoint = 0x10,
         RelaiveZone = 0x20,
         BaiTaiZone = 0x40, // stalls
-        SafeZone = 0x80,
-        DickPro = 0x400, // digging
+        SafeZone = 0x80,   // for maps without such regions (MapRegions)
+        DickPro = 0x400,   // digging
         FishPro = 0x800,
         WoodPro = 0x1000,
         DrugPro = 0x2000, // herbs

@@ -72,6 +72,7 @@ private:
     {
         using namespace protocol;
         constexpr uint64_t kId = 1;
+        constexpr uint32_t kMagicWeapon = 3; // a thing
         auto* const player = dynamic_cast<Player*>(Managers::Role()->AddRole(kId, eRoleType::PlayerSelf));
         if (!player)
             return;
@@ -87,6 +88,7 @@ private:
         CRoleProperty::ConvertPropertyByDB(record);
         player->UpdateAppearData(record);
         RoleDataManager::Instance().USE_MAGICWEAPONAVATAR = true;
+        player->SetMagicWeaponID(kMagicWeapon);
         player->m_RoleProperty.Property[role_move_speed] = 50;
     }
 

@@ -24,7 +24,6 @@
 
 namespace {
 
-using Json = nlohmann::json;
 using engine::Preferences;
 
 constexpr int kPatience = 30;  // seconds

@@ -144,7 +144,7 @@ bool BagTools::CompareBetter(uint64_t guid)
     const ItemOwner* const player = ItemOwner::Player;
     if (!row || row->Type != item_type_equip || !player ||
         (row->Gender != 0 && row->Gender != player->GetProperty(role_gender)) ||
-        (row->Job != 0 && row->Job != player->GetProperty(role_job)))
+        (row->Job != 0 && row->Job != player->GetProperty(role_job)) || row->Level > player->GetProperty(role_level))
         return false;
     bool wearsOne = false;
     for (const ItemGUIDataCL& worn : GUIDataManager::Instance().m_RoleEquiment.Data) {

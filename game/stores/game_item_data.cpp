@@ -53,13 +53,6 @@ void SetAttribute(ITEM_INFO_64& item, uint32_t attribute, int32_t value)
     }
 }
 
-template <class Calls, class... Args>
-void CallAll(const Calls& calls, const Args&... args)
-{
-    for (size_t i = 0; i < calls.size(); ++i)
-        calls[i](args...);
-}
-
 template <class Slots>
 int CountFree(const Slots& slots)
 {
@@ -98,7 +91,7 @@ void GameItemData::AddItem(Item item)
     if (const Item* const waited = GetItemInfoByID(guid)) {
         if (RDWndBase* const cell = m_TipsItem.Get(); cell && ShowsItem(*cell, *waited))
             m_TipsItem = {};
-        CallAll(OnNewItem, *waited);
+        ItemView::TellAll([&](ItemView& view) { view.OnNewItem(*waited); });
     }
 }
 
@@ -137,7 +130,7 @@ void GameItemData::OnUpdataItem(Item item)
         return;
     held->second = std::move(item);
     InvalidateGUIData();
-    CallAll(OnReplaced, held->second);
+    ItemView::TellAll([&](ItemView& view) { view.OnItemReplaced(held->second); });
 }
 
 void GameItemData::ChangeItem(uint64_t guid, uint32_t attribute, int32_t value)
@@ -172,7 +165,7 @@ void GameItemData::OnReciveDelItem(uint64_t guid)
 {
     if (const Item* const item = GetItemInfoByIDNoTemp(guid)) {
         AutoUnPackItem(*item);
-        CallAll(OnItemGone, guid);
+        ItemView::TellAll([&](ItemView& view) { view.OnItemGone(guid); });
         GUIDataManager::Instance().RemoveStallSellData(guid);
         m_AddTime.erase(guid);
         m_ItemDic.erase(guid);

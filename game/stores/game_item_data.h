@@ -7,6 +7,7 @@
 #pragma once
 
 #include "game/base/door.h"
+#include "game/base/observer.h"
 #include "game/base/owner.h"
 #include "game/gui/wnd_ref.h"
 #include "game/protocol/item_records.h"
@@ -15,14 +16,26 @@
 #include "game/stores/item_records.h"
 #include "game/stores/slot_collections.h"
 
-#include <array>
 #include <cstdint>
-#include <functional>
 #include <map>
 #include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
+
+// Whoever shows the player's things, or follows what becomes of them.
+class ItemView : public Observer<ItemView> {
+public:
+    using Item = protocol::ITEM_INFO_64;
+
+    virtual ~ItemView() = default;
+    // The slots (gui_data_manager.h) were filled anew. The bag is told first: the scripts hear of it between the two.
+    virtual void OnBagFilled() {}
+    virtual void OnSlotsFilled() {}
+    virtual void OnNewItem(const Item&) {}      // of anyone
+    virtual void OnItemGone(uint64_t) {}        // before the record goes
+    virtual void OnItemReplaced(const Item&) {} // by the server's newer record
+};
 
 class GameItemData : public OwnedStore<GameItemData, Owner::Role> {
 public:
@@ -103,29 +116,10 @@ public:
     uint32_t Beginning() const { return m_Beginning; }
     // Fills all slots anew and tells the windows, when anything has changed.
     void UpdataItemToUI();
-    // What is told then, in this order. Each room sets its own.
-    enum View {
-        ViewPackage,
-        ViewPlayerPackage, // the player's role, after its bag
-        ViewRole,
-        ViewWareHouse,
-        ViewAdvWareHouse,
-        ViewHeroPackage,
-        ViewHero,
-        ViewFixSell,
-        ViewCount
-    };
-    static inline std::array<std::function<void()>, ViewCount> m_Redraw;
 
     // A cell that shows the next item that comes, if that is the one it waits for.
     void SetTipsItem(const RDWndBase& cell) { m_TipsItem = &cell; }
     static inline Door<bool(RDWndBase& cell, const Item& item)> ShowsItem{"cells that wait for an item"};
-
-    // ---- Others who are told
-
-    static inline std::vector<std::function<void(const Item&)>> OnNewItem;  // of anyone; the cell that waits has it
-    static inline std::vector<std::function<void(uint64_t)>> OnItemGone;    // before the record goes
-    static inline std::vector<std::function<void(const Item&)>> OnReplaced; // by the server's newer record
 
 private:
     struct Bag;
@@ -137,7 +131,6 @@ private:
     void Drop(const Item& item, const ItemOwner* hero);
 
     struct Refresh;
-    void Redraw(View view);
     void FillSlots(Refresh& refresh);
     void TellOfEquipment(Refresh& refresh);
     void UpdataSkillBar();

@@ -72,21 +72,12 @@ void GameItemData::UpdataItemToUI()
     FillSlots(refresh);
     UpdataSkillBar();
     UpdateMouseItem();
-    Redraw(ViewPackage);
-    Redraw(ViewPlayerPackage);
+    ItemView::TellAll([](ItemView& view) { view.OnBagFilled(); });
     if (ItemOwner::Player)
         ItemOwner::Player->OnPackageChange();
     TellOfEquipment(refresh);
-    for (int view = ViewRole; view <= ViewHero; ++view)
-        Redraw(View(view));
+    ItemView::TellAll([](ItemView& view) { view.OnSlotsFilled(); });
     m_UpdataDate = false;
-    Redraw(ViewFixSell);
-}
-
-void GameItemData::Redraw(View view)
-{
-    if (m_Redraw[view])
-        m_Redraw[view]();
 }
 
 // One walk over the records fills every view.

@@ -67,14 +67,15 @@ TEST_F(ItemStore, KnowsHowLongThingsLast)
 
 TEST_F(ItemStore, FillsTheViewsOnceForManyChanges)
 {
-    int redrawn = 0;
-    const auto before = std::exchange(Store().m_Redraw[GameItemData::ViewPackage], [&] { ++redrawn; });
+    struct Bag : ItemView {
+        void OnBagFilled() override { ++redrawn; }
+        int redrawn = 0;
+    } bag;
     for (int i = 0; i < 400; ++i)
         Store().AddItem(Item(200000 + uint64_t(i), 2, 22 + i));
     Store().UpdataItemToUI();
     Store().UpdataItemToUI();
-    Store().m_Redraw[GameItemData::ViewPackage] = before;
-    EXPECT_EQ(redrawn, 1);
+    EXPECT_EQ(bag.redrawn, 1);
     EXPECT_EQ(Store().GetCurPackageSize(), 200);
     EXPECT_EQ(Slots().m_PackageData.Data[199].ItemGUID, 200199u);
     EXPECT_EQ(Slots().m_PackageData.Data[3].ImageID, 1002);
@@ -312,6 +313,27 @@ TEST_F(ItemStore, ReadsExtensionsAndCleansOldNames)
     EXPECT_EQ(ItemUtil::GetItemExt(&item).RefineLevel, 0);
     item.id = 2;
     EXPECT_EQ(ItemUtil::GetItemExt(&item).RefineLevel, 0);
+}
+
+TEST_F(ItemStore, OnlyWhatCanBeWornNowIsBetter)
+{
+    const uint16_t kOld = 1, kNew = 11;
+    Row(kNew, "new sword", item_type_equip, 1).SubType = equip_weapon;
+    ItemDB& sword = *ItemDBMgr::Instance().Get(kNew);
+    sword.Quality = 2;
+    sword.Level = 8;
+    Store().AddItem(Item(100002, kNew, 22));
+    for (const bool wearsOne : {false, true}) {
+        if (wearsOne)
+            Store().AddItem(Item(100001, kOld, 1));
+        Refresh();
+        player.attributes[role_level] = 7;
+        EXPECT_FALSE(BagTools::CompareBetter(100002));
+        player.attributes[role_level] = 8;
+        EXPECT_TRUE(BagTools::CompareBetter(100002));
+    }
+    ItemDBMgr::Instance().Get(kOld)->Quality = 2;
+    EXPECT_FALSE(BagTools::CompareBetter(100002)) << "as good as what is worn";
 }
 
 TEST_F(ItemStore, ReadsItemsFromJson)

@@ -25,7 +25,7 @@ void RankDataMgr::SendRankReq(int type)
 void RankDataMgr::SetLevelRank(const protocol::ToplistAck& list)
 {
     m_RankMap[list.type] = {TimerManager::Instance().g_curTime, list.time, list.info};
-    OnList(list.type, list.type == m_CurSortType);
+    RankView::TellAll([&](RankView& view) { view.OnList(list.type, list.type == m_CurSortType); });
 
     int place = 0;
     LuaTable rows = LuaTable::New(int(list.info.size()));

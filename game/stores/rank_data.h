@@ -2,13 +2,20 @@
 // asks for it again.
 #pragma once
 
-#include "game/base/door.h"
+#include "game/base/observer.h"
 #include "game/base/owner.h"
 #include "game/protocol/ranking_messages.h"
 
 #include <cstdint>
 #include <map>
 #include <vector>
+
+class RankView : public Observer<RankView> {
+public:
+    virtual ~RankView() = default;
+    // A list has come; `isAwaited` when it is the one that was asked for last.
+    virtual void OnList(int type, bool isAwaited) = 0;
+};
 
 class RankDataMgr : public OwnedStore<RankDataMgr, Owner::Role> {
 public:
@@ -20,9 +27,6 @@ public:
     const List* GetRank(int type);
     static void SendRankReq(int type);
     void SetLevelRank(const protocol::ToplistAck& list);
-
-    // A list has come; `isAwaited` when it is the one that was asked for last.
-    static inline Door<void(int type, bool isAwaited)> OnList{"the window of rankings"};
 
 private:
     struct SRank {

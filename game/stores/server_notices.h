@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/base/door.h"
+#include "game/base/observer.h"
 
 #include <string>
 
@@ -9,9 +10,14 @@ namespace protocol {
 struct CaptchaReq;
 }
 
+// Whoever shows which great monsters of the map are dead, and for how long.
+class BossView : public Observer<BossView> {
+public:
+    virtual ~BossView() = default;
+    virtual void OnBossList(const std::string& json) = 0;
+};
+
 struct ServerNotices {
-    // Which great monsters of the map are dead, and for how long. JSON.
-    static inline Door<void(const std::string& json)> BossList{"the dead monsters on the big map"};
     // Only a person can answer it.
     static inline Door<void(const protocol::CaptchaReq& question)> AskPicture{"questions with a picture"};
     // A form of the security lock: its window by name, and what became of what it sent; empty is well.

@@ -289,8 +289,9 @@ void MakeTalk(const std::string&, const std::string&)
     Digits(parts);
     Announcements(parts);
     Locks(parts);
-    Painter hidden({64, 28}); // over the switch of a channel that isn't seen
-    hidden.Fill(Stroke({-24, -8}, {24, 8}, 3), Plain(Colour(0xf6e3ad, 0.9f)));
+    Painter hidden({64, 48}); // over the switch of a channel that isn't seen: it is dark, and struck out
+    hidden.Fill(Block({0, 0}, {32, 24}, 6), Plain(Colour(0x10131f, 0.62f)));
+    hidden.Fill(Stroke({-24, -10}, {24, 10}, 3), Plain(Colour(0xf6e3ad, 0.9f)));
     parts.emplace(1930000248, hidden);
     Resources::The().InstallPictures(SpritesOf(std::move(parts)));
 }

@@ -18,7 +18,6 @@
 namespace sample {
 namespace {
 
-using Json = nlohmann::json;
 using namespace protocol;
 
 constexpr size_t kGreeting = 880;

@@ -69,7 +69,9 @@ struct Wars {
 
 struct Visit {
     int64_t tellsAt = 0;     // the others of his family
+    u64 role = 0;            // whose visit it is, also when his line was cut meanwhile
     u64 invitedBy = 0;       // a family
+    u64 inviter = 0;         // who asked for it
     u64 expelledFrom = 0;    // which still hears his parting words
     std::string allyRequest; // the family that asked last
 };
@@ -117,6 +119,21 @@ SampleFamily* FamilyOf(GameServer& server, u64 role)
 SampleFamily* FamilyOf(Client& client)
 {
     return FamilyOf(client.Server(), client.session->role);
+}
+
+MEMBER_INFO& LeaderOf(SampleFamily& family)
+{
+    const auto leader = std::ranges::find(family.members, Leader, &MEMBER_INFO::title_id);
+    return leader == family.members.end() ? family.members.front() : *leader;
+}
+
+// Of members and appliers: they go on growing.
+template <class Item>
+void BringLevels(GameServer& server, std::vector<Item>& items)
+{
+    for (Item& item : items)
+        if (const ROLE_BRIEF_INFO* const role = Players::Known(server, item.player_guid))
+            item.level = u32(role->level);
 }
 
 // The client's family, when he may do what those with such a title do. Tells him otherwise.
@@ -204,8 +221,10 @@ std::vector<MEMBER_INFO> MembersOf(Client& client, u32 title, const std::string&
     std::vector<MEMBER_INFO> members;
     if (const SampleFamily* const family = FamilyOf(client))
         members = family->members;
-    for (MEMBER_INFO& member : members)
-        member.is_online = Players::Find(client.Server(), member.player_guid) != nullptr;
+    GameServer& server = client.Server();
+    BringLevels(server, members);
+    for (MEMBER_INFO& member : members) // who only strolls about never goes
+        member.is_online = Players::Find(server, member.player_guid) || !Players::Known(server, member.player_guid);
     std::erase_if(members, [&](const MEMBER_INFO& member) {
         return (title && member.title_id != title) || member.player_name.find(name) == member.player_name.npos ||
                (isOnline && !member.is_online);
@@ -237,10 +256,9 @@ void SendList(Client& client, const GetFamilyInfoReq& request)
 {
     FamilyListNtfAck ack;
     client.Server().Kept().ForEach<SampleFamily>([&](const std::string&, SampleFamily& family) {
-        const auto leader = std::ranges::find(family.members, Leader, &MEMBER_INFO::title_id);
-        if (leader != family.members.end())
+        if (!family.members.empty())
             ack.familys.push_back(
-                {family.guid, family.name, leader->player_name, u32(family.members.size()), "",
+                {family.guid, family.name, LeaderOf(family).player_name, u32(family.members.size()), "",
                  std::ranges::count(family.appliers, client.session->role, &APPLICANTS_INFO::player_guid) > 0});
     });
     ack.total_num = TakePage(ack.familys, request.start_index, request.req_count);
@@ -273,6 +291,7 @@ void OnInfo(Client& client, const GetFamilyInfoReq& request)
     if (wants(Appliers)) {
         FamilyJoinListAck ack;
         ack.info = family->appliers;
+        BringLevels(client.Server(), ack.info);
         ack.total_num = TakePage(ack.info, request.start_index, request.req_count);
         ack.first_index = i32(request.start_index);
         client.Send(ack);
@@ -317,10 +336,13 @@ void OnApply(Client& client, const FamilyJoinReq& request)
     if (!family || FamilyOf(client))
         return client.Refuse(family ? ERR_FAMILY_HAS_JOINED : ERR_FAMILY_NOT_EXSIT);
     const APPLICANTS_INFO one = ApplicantOf(client);
+    Quests::Learned(client, Quests::Family);
+    if (!Players::Known(client.Server(), LeaderOf(*family).player_guid)) // who only strolls about welcomes everybody
+        return Join(client.Server(), *family, one);
     if (std::ranges::count(family->appliers, one.player_guid, &APPLICANTS_INFO::player_guid) == 0)
         family->appliers.push_back(one);
     Changed(client.Server(), *family, Appliers);
-    Quests::Learned(client, Quests::Family);
+    Players::Tell(client, fmt::format("申请已经交给{}，等族长答复。", family->name));
 }
 
 void OnCancel(Client& client, const CancelFamilyJoinReq& request)
@@ -343,12 +365,17 @@ void OnAnswer(Client& client, const FamilyJoinAck& answer)
         return client.Refuse(ERR_FAMILY_NO_JOIN_REQUEST);
     const APPLICANTS_INFO one = *found;
     family->appliers.erase(found);
-    if (!answer.is_allow)
+    if (!answer.is_allow) {
+        if (Client* const applier = Players::Find(client.Server(), one.player_guid))
+            Players::Tell(*applier, fmt::format("{}没有收下你。", family->name));
         return Changed(client.Server(), *family, Appliers);
+    }
     if (FamilyOf(client.Server(), one.player_guid))
         return client.Refuse(ERR_FAMILY_IN_FAMILY);
     Join(client.Server(), *family, one);
 }
+
+constexpr const char* kDeclined = "{}谢绝了家族的邀请。";
 
 void OnInvite(Client& client, const FamilyInviteReq& request)
 {
@@ -356,20 +383,43 @@ void OnInvite(Client& client, const FamilyInviteReq& request)
     Client* const guest = family ? Players::Find(client.Server(), request.name) : nullptr;
     if (!family)
         return;
+    if (!guest && Stroller(client, request.name))
+        return Players::Tell(client, fmt::format(kDeclined, request.name));
     if (!guest || FamilyOf(*guest))
         return client.Refuse(guest ? ERR_FAMILY_IN_FAMILY : ERR_FAMILY_OFFLINE);
     guest->Get<Visit>().invitedBy = family->guid;
+    guest->Get<Visit>().inviter = client.session->role;
     guest->Send(FamilyInviteVerify{family->guid, family->name});
 }
 
 void OnInvited(Client& client, const FamilyInviteAck& answer)
 {
+    GameServer& server = client.Server();
     const bool isInvited = std::exchange(client.Get<Visit>().invitedBy, 0) == answer.guid;
-    SampleFamily* const family = isInvited && answer.result ? FamilyWith(client.Server(), answer.guid) : nullptr;
-    if (family && !FamilyOf(client))
-        Join(client.Server(), *family, ApplicantOf(client));
-    if (family)
-        Quests::Learned(client, Quests::Family);
+    SampleFamily* const family = isInvited ? FamilyWith(server, answer.guid) : nullptr;
+    if (!answer.result) {
+        if (Client* const inviter = family ? Players::Find(server, client.Get<Visit>().inviter) : nullptr)
+            Players::Tell(*inviter, fmt::format(kDeclined, Players::NameOf(client)));
+        return;
+    }
+    if (!family || FamilyOf(client))
+        return client.Refuse(family ? ERR_FAMILY_HAS_JOINED : ERR_FAMILY_NOT_EXSIT);
+    Join(server, *family, ApplicantOf(client));
+    Quests::Learned(client, Quests::Family);
+}
+
+// Without members yet.
+SampleFamily& Establish(GameServer& server, const std::string& name)
+{
+    u64 last = 5000;
+    server.Kept().ForEach<SampleFamily>(
+        [&](const std::string&, const SampleFamily& family) { last = std::max(last, family.guid); });
+    SampleFamily& family = server.Kept().Of<SampleFamily>(std::to_string(last + 1));
+    family.guid = last + 1;
+    family.name = name;
+    family.create_time = UnixTime();
+    family.titles = {{Leader, "族长"}, {Deputy, "副族长"}, {Member, "族人"}};
+    return family;
 }
 
 void OnFound(Client& client, const FamilyNameInputAck& request)
@@ -381,17 +431,12 @@ void OnFound(Client& client, const FamilyNameInputAck& request)
         client.Refuse(ERR_FAMILY_NAME_EXSIT);
         return client.Send(FamilyNameInputReq()); // another try
     }
-    u64 last = 5000;
-    server.Kept().ForEach<SampleFamily>(
-        [&](const std::string&, const SampleFamily& family) { last = std::max(last, family.guid); });
-    SampleFamily& family = server.Kept().Of<SampleFamily>(std::to_string(last + 1));
-    family.guid = last + 1;
-    family.name = request.family_name;
-    family.create_time = UnixTime();
-    family.titles = {{Leader, "族长"}, {Deputy, "副族长"}, {Member, "族人"}};
+    SampleFamily& family = Establish(server, request.family_name);
     family.members = {MemberOf(ApplicantOf(client), family.guid, Leader)};
     AddNews(server, family, family.name + "立起来了。");
     ShowFamily(client);
+    SendBasics(client);
+    SendList(client, {}); // he has it before his eyes
     Quests::Learned(client, Quests::Family);
 }
 
@@ -539,7 +584,7 @@ void OnRelation(Client& client, const FamilyAddAllyEnemyReq& request)
     enum { Ally = 1, Enemy };
     GameServer& server = client.Server();
     SampleFamily* const family = Managed(client);
-    const SampleFamily* const other = family ? FamilyNamed(server, request.family_name) : nullptr;
+    SampleFamily* const other = family ? FamilyNamed(server, request.family_name) : nullptr;
     if (!family)
         return;
     const bool isAlly = other && Has(family->allies, other->guid), isEnemy = other && Has(family->enemies, other->guid);
@@ -553,8 +598,7 @@ void OnRelation(Client& client, const FamilyAddAllyEnemyReq& request)
         family->enemies.push_back(other->guid);
         return Changed(server, *family, Enemies);
     }
-    const auto leader = std::ranges::find(other->members, Leader, &MEMBER_INFO::title_id);
-    Client* const asked = leader == other->members.end() ? nullptr : Players::Find(server, leader->player_guid);
+    Client* const asked = Players::Find(server, LeaderOf(*other).player_guid);
     if (!asked)
         return client.Refuse(ERR_FAMILY_LEADER_OFFLINE);
     asked->Get<Visit>().allyRequest = family->name;
@@ -565,10 +609,12 @@ void OnAlly(Client& client, const FamilyAddAllyAck& answer)
 {
     GameServer& server = client.Server();
     const bool isAsked = std::exchange(client.Get<Visit>().allyRequest, "") == answer.family_name;
-    SampleFamily* const family = isAsked && answer.result ? Managed(client, Leader) : nullptr;
+    SampleFamily* const family = isAsked ? Managed(client, Leader) : nullptr;
     SampleFamily* const other = family ? FamilyNamed(server, answer.family_name) : nullptr;
     if (!other || other == family || Has(family->allies, other->guid))
         return;
+    if (!answer.result)
+        return AddNews(server, *other, family->name + "谢绝了结盟。");
     family->allies.push_back(other->guid);
     other->allies.push_back(family->guid);
     TellAlliance(server, *family, *other, true);
@@ -679,7 +725,7 @@ void OnLives(GameServer& server)
         if (!client->IsInWorld() || client->Get<Visit>().tellsAt == 0 || Now() < client->Get<Visit>().tellsAt)
             continue;
         client->Get<Visit>().tellsAt = 0;
-        if (FamilyOf(*client))
+        if (FamilyOf(*client) || !client->Get<Visitor>().look.family_name.empty()) // he may have been sent away
             ShowFamily(*client);
         FamilyAllyTableNtf alliances;
         server.Kept().ForEach<SampleFamily>([&](const std::string&, const SampleFamily& family) {
@@ -697,7 +743,10 @@ void OnLives(GameServer& server)
 void OnEnters(Client& client)
 {
     constexpr int kUntilHeSees = 800; // milliseconds
-    client.Get<Visit>() = {.tellsAt = Now() + kUntilHeSees};
+    Visit& visit = client.Get<Visit>();
+    if (visit.role != client.session->role)
+        visit = {.role = client.session->role};
+    visit.tellsAt = Now() + kUntilHeSees;
 }
 
 std::string TextOf(const std::vector<PARAM_INFO>& values)
@@ -716,6 +765,26 @@ const Enter s_families{{
 }};
 
 } // namespace
+
+bool Families::AreTogether(Client& one, Client& other)
+{
+    const SampleFamily* const family = FamilyOf(one);
+    return family && family == FamilyOf(other);
+}
+
+void Families::Enlist(GameServer& server, const PlayerAppearNtf64& stroller)
+{
+    if (stroller.family_name.empty())
+        return;
+    SampleFamily* family = FamilyNamed(server, stroller.family_name);
+    const bool isNew = !family;
+    if (isNew)
+        family = &Establish(server, stroller.family_name);
+    else if (Players::Known(server, LeaderOf(*family).player_guid) || Find(*family, stroller.player_guid))
+        return;
+    const APPLICANTS_INFO one{stroller.player_guid, stroller.name, u32(stroller.level), stroller.job};
+    family->members.push_back(MemberOf(one, family->guid, isNew ? Leader : Member));
+}
 
 bool Families::Answer(Client& client, const std::string& script, const std::string& function,
                       const std::vector<PARAM_INFO>& values)

@@ -13,9 +13,16 @@
 #include "game/protocol/combat_messages.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/game_codes.h"
+#include "game/protocol/skill_messages.h"
 
 #include <algorithm>
 #include <unordered_map>
+
+#include "game/protocol/tables.h" // behind all others
+
+namespace protocol {
+RECORD(SampleAttackMode, (u8, mode))
+} // namespace protocol
 
 namespace sample {
 namespace {
@@ -37,8 +44,9 @@ struct Fighter {
 // What someone suffers from for a while.
 struct Pain {
     u64 actor, target;
+    std::string map; // where it began
     u16 buff;
-    int damage; // each time; 0 only marks
+    int damage; // each time; 0 only marks, and below that it heals
     int64_t hurtsAt, endsAt;
 };
 struct Pains {
@@ -136,21 +144,17 @@ void Harm(Client& client, u64 target, u16 skill, int damage)
             life->Hit(look.player_guid, look.name, skill, target, std::max(damage - armour, 1)));
 }
 
-// The skill's mark, with what hurts behind it.
-void Mark(Client& client, const SkillDB& skill, u64 target)
+// A state's mark, with what hurts or heals behind it.
+void Mark(Client& client, const BuffDB& buff, u64 target, int seconds, int damage)
 {
-    const BuffDB* const buff = BuffDBMgr::Instance().Get(skill.BuffId);
-    if (!buff)
-        return;
     constexpr int kInterval = 2000; // milliseconds
     auto& pains = client.Server().Get<Pains>().list;
-    std::erase_if(pains, [&](const Pain& pain) { return pain.target == target && pain.buff == buff->Id; });
-    const int damage = skill.JuJuType == juju_null ? 0 : 2 + skill.Level * 2;
-    pains.push_back(
-        {client.session->role, target, buff->Id, damage, Now() + kInterval, Now() + int64_t(buff->TimeLimit) * 1000});
+    std::erase_if(pains, [&](const Pain& pain) { return pain.target == target && pain.buff == buff.Id; });
+    pains.push_back({client.session->role, target, client.Get<Visitor>().map, buff.Id, damage, Now() + kInterval,
+                     Now() + int64_t(seconds) * 1000});
     BuffAddAck mark;
     mark.role_guid = target;
-    mark.info.push_back({buff->Id, 1, u32(buff->TimeLimit), client.session->role});
+    mark.info.push_back({buff.Id, 1, u32(seconds), client.session->role});
     TellHere(client, mark);
 }
 
@@ -160,14 +164,16 @@ void Suffer(GameServer& server)
     std::vector<Pain>& pains = server.Get<Pains>().list;
     for (size_t i = 0; i < pains.size(); ++i) {
         Pain& pain = pains[i];
-        Client* const actor = Players::Find(server, pain.actor);
-        if (!actor || Now() >= pain.endsAt) {
-            if (actor)
-                TellHere(*actor, BuffDestroyAck{pain.target, pain.buff});
+        if (Now() >= pain.endsAt) {
+            Client* const target = Players::Find(server, pain.target);
+            TellOn(server, target ? target->Get<Visitor>().map : pain.map, BuffDestroyAck{pain.target, pain.buff});
             pain.endsAt = 0;
-        } else if (pain.damage > 0 && Now() >= pain.hurtsAt) {
+        } else if (pain.damage != 0 && Now() >= pain.hurtsAt) {
             pain.hurtsAt = Now() + kInterval;
-            Harm(*actor, pain.target, kBlow, pain.damage);
+            if (Client* const target = Players::Find(server, pain.target); target && pain.damage < 0)
+                Heal(*target, -pain.damage, 0);
+            else if (Client* const actor = Players::Find(server, pain.actor); actor && pain.damage > 0)
+                Harm(*actor, pain.target, kBlow, pain.damage);
         }
     }
     std::erase_if(pains, [](const Pain& pain) { return pain.endsAt == 0; });
@@ -209,6 +215,8 @@ bool IsProtected(Client& client, u64 target)
     return isSafe(other->Get<Visitor>()) || isSafe(client.Get<Visitor>());
 }
 
+void TakeEffect(Client& client, const SkillDB& skill, const Spell& spell);
+
 void Cast(Client& client, const Spell& spell)
 {
     const SkillDB* const skill = SkillDBMgr::Instance().Get(spell.id);
@@ -240,14 +248,23 @@ void Cast(Client& client, const Spell& spell)
         fighter.restsUntil[kBlow] = std::max(fighter.restsUntil[kBlow], Now()) + skill->ClientStiffCD;
     else if (!isCharged)
         fighter.restsUntil[spell.id] = Now() + skill->CD;
-    if (!skill->SeverDelay)
+    TakeEffect(client, *skill, spell);
+    if (!isCharged)
+        Skills::Practise(client, spell.id);
+}
+
+void TakeEffect(Client& client, const SkillDB& skill, const Spell& spell)
+{
+    const Visitor& visitor = client.Get<Visitor>();
+    const PlayerAppearNtf64& look = visitor.look;
+    if (!skill.SeverDelay)
         Answer(client, spell, ERR_OK);
 
-    const bool isCharge = (skill->Linkage == kFireLink || skill->IsNewStoreSkill) && spell.target == look.player_guid;
+    const bool isCharge = (skill.Linkage == kFireLink || skill.IsNewStoreSkill) && spell.target == look.player_guid;
     if (isCharge) { // for a later strike
-        ++charges;
+        ++client.Get<Fighter>().charges[skill.Linkage];
         SpellFireNtf fire;
-        fire.linkage = skill->Linkage;
+        fire.linkage = skill.Linkage;
         client.Send(fire);
         return;
     }
@@ -256,26 +273,28 @@ void Cast(Client& client, const Spell& spell)
     told.id = spell.id;
     told.target_x = u16(spell.x);
     told.target_y = u16(spell.y);
-    if (skill->Type == skill_type_restore) {
+    if (skill.Type == skill_type_restore) {
         Client* const other = Players::Find(client.Server(), spell.target);
         TellHere(client, told);
-        return Heal(other ? *other : client, 20 + 10 * i64(skill->Level) + 2 * Roll(visitor.attack), 0);
+        return Heal(other ? *other : client, 20 + 10 * i64(skill.Level) + 2 * Roll(visitor.attack), 0);
     }
-    if (skill->Linkage == kSummonLink) {
+    if (skill.Linkage == kSummonLink) {
         constexpr u16 kSprite = 21;
         TellHere(client, told);
         return TellMap(
             client.Server(), visitor.map,
             MapOf(client)->Summon({look.player_guid, int(look.dst_x), int(look.dst_y)}, look.name, kSprite, 300));
     }
-    told.targets = TargetsOf(client, *skill, spell);
+    told.targets = TargetsOf(client, skill, spell);
     TellHere(client, told);
-    if (skill->SeverDelay) // it goes off now, at those who were named
+    if (skill.SeverDelay) // it goes off now, at those who were named
         Answer(client, spell, ERR_OK);
     for (const u64 target : told.targets) {
-        if (skill->Linkage != kPoisonLink)
-            Harm(client, target, spell.id, DamageOf(visitor, *skill));
-        Mark(client, *skill, target);
+        if (skill.Linkage != kPoisonLink)
+            Harm(client, target, spell.id, DamageOf(visitor, skill));
+        if (const BuffDB* const buff = BuffDBMgr::Instance().Get(skill.BuffId))
+            Mark(client, *buff, target, int(buff->TimeLimit),
+                 skill.JuJuType == juju_null ? 0 : 2 + int(skill.Level) * 2);
     }
 }
 
@@ -320,14 +339,15 @@ void OnSpellTarget(Client& client, const SpellTarget& request)
     Cast(client, {request.id, request.idx, look.dst_x, look.dst_y, request.target});
 }
 
-void OnSwitch(Client& client, const SkillSwitch& request)
+void TellAttackMode(Client& client)
 {
-    client.Send(SkillSwitchAck{request.id, request.active});
+    TellAttributes(client, {{role_atk_mode, client.OfRole<SampleAttackMode>().mode}});
 }
 
 void OnAttackMode(Client& client, const AtkModeReq& request)
 {
-    TellAttributes(client, {{role_atk_mode, request.atk_mode}});
+    client.OfRole<SampleAttackMode>().mode = request.atk_mode;
+    TellAttackMode(client);
 }
 
 // On the spot, or where the dead of the town get up.
@@ -343,7 +363,7 @@ void OnRelive(Client& client, const PlayerReliveReq& request)
     client.Send(PlayerReliveAck{request.relive_type, ERR_OK});
     if (request.relive_type == InTown)
         return ReturnToTown(client);
-    TellHere(client, look);
+    TellHere(client, LookOf(client));
     TellHealth(client);
 }
 
@@ -381,11 +401,21 @@ void LeadHome(Client& client, const SkillDB& skill)
 }
 
 const Enter s_fights{{
-    .inWorld = {On(OnSpellGrid), On(OnSpellTarget), On(OnSwitch), On(OnAttackMode), On(OnRelive)},
+    .inWorld = {On(OnSpellGrid), On(OnSpellTarget), On(OnAttackMode), On(OnRelive)},
+    .enters = TellAttackMode,
     .lives = OnLives,
 }};
 
 } // namespace
+
+std::vector<BUFF_INFO> MarksOn(GameServer& server, uint64_t target)
+{
+    std::vector<BUFF_INFO> marks;
+    for (const Pain& pain : server.Get<Pains>().list)
+        if (pain.target == target && Now() < pain.endsAt)
+            marks.push_back({pain.buff, 1, u32((pain.endsAt - Now() + 999) / 1000), pain.actor});
+    return marks;
+}
 
 void OnDrink(Client& client, const ItemDB& potion)
 {
@@ -394,6 +424,11 @@ void OnDrink(Client& client, const ItemDB& potion)
     if (potion.SubType == kLeadsHome)
         return skill ? LeadHome(client, *skill) : ReturnToTown(client);
     Heal(client, potion.HP, potion.MP);
+}
+
+void PutInState(Client& client, const BuffDB& state, int seconds)
+{
+    Mark(client, state, client.session->role, seconds, state.Att1 == role_hp_rec ? -int(state.AttValue1) : 0);
 }
 
 void OnBite(GameServer& server, const LivingMap::Bite& bite)

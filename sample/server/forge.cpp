@@ -14,6 +14,8 @@
 #include "sample/server/things.h"
 #include "sample/server/town.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <array>
 #include <map>
@@ -274,7 +276,10 @@ void Give(Client& client, const std::pair<u16, int> (&basket)[Size], u8& wasGive
     wasGiven = 1;
     for (const auto& [thing, amount] : basket)
         Belongings::Give(client, thing, amount);
-    Belongings::GiveGold(client, 2000);
+    constexpr int kGold = 2000;
+    Belongings::GiveGold(client, kGold);
+    Players::Tell(client, fmt::format("{}等{}样东西和{}金币放进了背包。",
+                                      ItemDBMgr::Instance().Get(basket[0].first)->Name, Size, kGold));
 }
 
 } // namespace

@@ -1,10 +1,11 @@
-// Friends and black lists. Everybody has his own; the other one is only told that he was chosen.
+// Friends and black lists. Who wants a friend asks him first; each has a list of his own then.
 #include "sample/server/feature.h"
 #include "sample/server/players.h"
 #include "sample/server/teams.h"
 #include "sample/server/town.h"
 
 #include "game/data/map_tables.h"
+#include "game/protocol/dialog_messages.h"
 #include "game/protocol/friend_messages.h"
 
 #include <fmt/format.h>
@@ -25,6 +26,14 @@ using namespace protocol;
 
 enum Change : u8 { kAdded = 1, kRemoved, kChanged };
 constexpr i16 kFriend = 1, kBlocked = -1;
+constexpr u32 kQuestion = 8; // among the server's own
+enum Result : u8 { kFriends, kRefused, kNobody, kUnwanted, kIsFriend = 6, kAway };
+
+// Who waits for the role's answer, in their order.
+struct Applicants {
+    u64 role = 0;
+    std::vector<u64> list;
+};
 
 SampleRelations& RelationsOf(GameServer& server, u64 role)
 {
@@ -62,6 +71,33 @@ void TellOthers(Client& client, bool isOnline)
             }
 }
 
+// The new relation takes the place of the old one. He may be away.
+void Relate(GameServer& server, u64 role, u64 guid, i16 friendship)
+{
+    SampleRelations& relations = RelationsOf(server, role);
+    SampleRelation* known = FindIn(relations, guid);
+    const Change change = known ? kChanged : kAdded;
+    if (!known)
+        known = &relations.list.emplace_back(SampleRelation{.guid = guid});
+    known->friendship = friendship;
+    SetCounts(relations);
+    if (Client* const client = Players::Find(server, role))
+        Tell(*client, change, *known);
+}
+
+// One question at a time: a client that shows one already doesn't hear the next, and is asked again when it answers.
+void Ask(Client& client)
+{
+    const std::vector<u64>& applicants = client.Get<Applicants>().list;
+    if (applicants.empty())
+        return;
+    MsgDlgReq question;
+    question.dlg_id = kQuestion;
+    question.str = fmt::format("{}想加你为好友。#BUTTON1#好#BUTTONEND##BUTTON2#不了#BUTTONEND#",
+                               Players::Known(client.Server(), applicants.front())->name);
+    client.Send(question);
+}
+
 void OnEnters(Client& client)
 {
     FriendList ntf;
@@ -71,38 +107,50 @@ void OnEnters(Client& client)
     SetCounts(ntf.friend_list);
     client.Send(ntf);
     TellOthers(client, true);
+    if (Applicants& applicants = client.Get<Applicants>(); applicants.role != client.session->role)
+        applicants = {.role = client.session->role};
+    Ask(client);
 }
 
-// The new relation takes the place of the old one.
-void Relate(Client& client, u64 guid, i16 friendship)
+void OnAnswer(Client& client, const MsgDlgAck& answer)
 {
-    SampleRelations& relations = client.OfRole<SampleRelations>();
-    if (SampleRelation* const known = FindIn(relations, guid)) {
-        known->friendship = friendship;
-        return Tell(client, kChanged, *known);
+    GameServer& server = client.Server();
+    std::vector<u64>& applicants = client.Get<Applicants>().list;
+    if (answer.dlg_id == kQuestion && !applicants.empty()) {
+        const u64 own = client.session->role, applicant = applicants.front();
+        applicants.erase(applicants.begin());
+        const Result result = answer.key == 0 ? kFriends : kRefused;
+        if (result == kFriends) {
+            Relate(server, own, applicant, kFriend);
+            Relate(server, applicant, own, kFriend);
+            client.Send(FriendAddReqAck{Players::Known(server, applicant)->name, kFriends});
+        }
+        if (Client* const other = Players::Find(server, applicant))
+            other->Send(FriendAddReqAck{Players::NameOf(client), result});
     }
-    relations.list.push_back({guid, friendship});
-    SetCounts(relations);
-    Tell(client, kAdded, relations.list.back());
+    Ask(client);
 }
 
 void OnAdd(Client& client, const FriendAddReq& request)
 {
-    enum : u8 { kDone, kNobody = 2, kUnwanted, kIsFriend = 6, kAway };
     GameServer& server = client.Server();
     const ROLE_BRIEF_INFO* const role = Players::Known(server, request.player_name);
     Client* const other = role ? Players::Find(server, role->guid) : nullptr;
     const SampleRelation* const known = role ? FindIn(client.OfRole<SampleRelations>(), role->guid) : nullptr;
-    const u8 result = !role                                                           ? kNobody
-                      : known && known->friendship >= 0                               ? kIsFriend
-                      : !other                                                        ? kAway
-                      : Players::HasBlocked(server, role->guid, client.session->role) ? kUnwanted
-                                                                                      : kDone;
-    client.Send(FriendAddReqAck{request.player_name, result});
-    if (result != kDone)
+    if (other == &client || !Players::Of(client)) // his hero has no friends
         return;
-    Relate(client, role->guid, kFriend);
-    other->Send(FriendAddReqVerify{Players::NameOf(client)});
+    const u8 result = !role                             ? (Stroller(client, request.player_name) ? kRefused : kNobody)
+                      : known && known->friendship >= 0 ? kIsFriend
+                      : !other                          ? kAway
+                      : Players::HasBlocked(server, role->guid, client.session->role) ? kUnwanted
+                                                                                      : kFriends;
+    if (result != kFriends)
+        return client.Send(FriendAddReqAck{request.player_name, result});
+    Players::Tell(client, fmt::format("已经问了{}，等对方答复。", role->name));
+    std::vector<u64>& applicants = other->Get<Applicants>().list;
+    if (std::ranges::count(applicants, client.session->role) == 0)
+        applicants.push_back(client.session->role);
+    Ask(*other);
 }
 
 void OnRemove(Client& client, const FriendDelReq& request)
@@ -111,7 +159,7 @@ void OnRemove(Client& client, const FriendDelReq& request)
     if (!role || role->guid == client.session->role)
         return;
     if (request.move_blacklist) {
-        Relate(client, role->guid, kBlocked);
+        Relate(client.Server(), client.session->role, role->guid, kBlocked);
         return Players::Tell(client, fmt::format("你不再听见{}说话。", role->name));
     }
     SampleRelations& relations = client.OfRole<SampleRelations>();
@@ -150,7 +198,7 @@ void OnDetail(Client& client, const FriendDetailReq& request)
 }
 
 const Enter s_friends{{
-    .inWorld = {On(OnAdd), On(OnRemove), On(OnDetail)},
+    .inWorld = {On(OnAdd), On(OnAnswer), On(OnRemove), On(OnDetail)},
     .enters = OnEnters,
     .leaves = [](Client& client) { TellOthers(client, false); },
 }};

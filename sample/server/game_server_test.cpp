@@ -26,6 +26,7 @@
 #include "game/protocol/family_messages.h"
 #include "game/protocol/form_messages.h"
 #include "game/protocol/frame.h"
+#include "game/protocol/friend_messages.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/global_messages.h"
 #include "game/protocol/handlers.h"
@@ -34,6 +35,7 @@
 #include "game/protocol/login_messages.h"
 #include "game/protocol/map_messages.h"
 #include "game/protocol/market_messages.h"
+#include "game/protocol/notice_messages.h"
 #include "game/protocol/protocol_tools.h"
 #include "game/protocol/quest_messages.h"
 #include "game/protocol/ranking_messages.h"
@@ -44,6 +46,8 @@
 #include "game/protocol/servant_messages.h"
 #include "game/protocol/session_messages.h"
 #include "game/protocol/shop_messages.h"
+#include "game/protocol/skill_messages.h"
+#include "game/protocol/team_messages.h"
 #include "game/protocol/trade_messages.h"
 #include "game/protocol/tunnel.h"
 #include "game/script/runtime/lua_manager.h"
@@ -59,6 +63,7 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -67,6 +72,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <set>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <tuple>
@@ -230,6 +236,106 @@ struct Exchange final : SocketEvents {
     std::vector<std::vector<u8>> reply;
 };
 
+// What is on a player's map, as the server has told him: creatures, players, their companions, and things that lie
+// there.
+class View {
+public:
+    struct Seen {
+        int x = 0, y = 0;
+        i64 hp = 0, mostHp = 0, level = 0;
+        std::array<u16, 4> look{}; // hair, clothes, weapon, mount
+        int stall = stall_state_null;
+        std::string stallName, family;
+        std::set<u16> marks;
+        bool operator==(const Seen&) const = default;
+    };
+    std::map<u64, Seen> all;
+
+    void Take(const AnyMessage& message)
+    {
+        const auto marksOf = [](const std::vector<BUFF_INFO>& buffs) {
+            std::set<u16> marks;
+            for (const BUFF_INFO& buff : buffs)
+                marks.insert(buff.id);
+            return marks;
+        };
+        if (message.As<EnterMapNtf>()) {
+            all.clear();
+        } else if (const auto* const player = message.As<PlayerAppearNtf64>()) {
+            all[player->player_guid] = {.x = player->dst_x,
+                                        .y = player->dst_y,
+                                        .hp = player->hp,
+                                        .mostHp = player->max_hp,
+                                        .level = player->level,
+                                        .look = {player->hair, player->body, player->weapon, player->mount},
+                                        .stall = player->stall,
+                                        .stallName = player->stall == stall_state_ok ? player->stall_name : "",
+                                        .family = player->family_name,
+                                        .marks = marksOf(player->buffs)};
+        } else if (const auto* const creature = message.As<MonsterAppearNtf64Mobile>()) {
+            all[creature->monster_guid] = {.x = creature->dst_x,
+                                           .y = creature->dst_y,
+                                           .hp = creature->cur_hp,
+                                           .mostHp = creature->max_hp,
+                                           .marks = marksOf(creature->buffs)};
+        } else if (const auto* const thing = message.As<ItemAppearNtf5>()) {
+            all[thing->item_guid] = {.x = thing->dst_x, .y = thing->dst_y};
+        } else if (const auto* const gone = message.As<ObjDisappearNtf>()) {
+            all.erase(gone->obj_guid);
+        } else if (const auto* const step = message.As<MoveNtf>()) {
+            Change(step->guid, [&](Seen& one) { one.x = step->dst_x, one.y = step->dst_y; });
+        } else if (const auto* const hit = message.As<AttrShowNtfEx64>()) {
+            Change(hit->target, [&](Seen& one) { one.hp = hit->target_hp; });
+        } else if (const auto* const look = message.As<RoleAppNtf2>()) {
+            Change(look->player_guid, [&](Seen& one) {
+                one.look = {look->hair, look->body, look->weapon, look->mount};
+            });
+        } else if (const auto* const family = message.As<PlayerFamilyChangeNtf>()) {
+            Change(family->player_guid, [&](Seen& one) { one.family = family->family_name; });
+        } else if (const auto* const opened = message.As<TradeStallNtf>()) {
+            Change(opened->player_guid, [&](Seen& one) {
+                one.stall = stall_state_ok;
+                one.stallName = opened->stall_name;
+            });
+        } else if (const auto* const ready = message.As<TradeStallReadyNtf>()) {
+            Change(ready->player_guid, [](Seen& one) { one.stall = stall_state_ready, one.stallName.clear(); });
+        } else if (const auto* const closed = message.As<TradeStallCloseNtf>()) {
+            Change(closed->player_guid, [](Seen& one) { one.stall = stall_state_null, one.stallName.clear(); });
+        } else if (const auto* const marked = message.As<BuffAddAck>()) {
+            Change(marked->role_guid, [&](Seen& one) { one.marks.merge(marksOf(marked->info)); });
+        } else if (const auto* const ended = message.As<BuffDestroyAck>()) {
+            Change(ended->role_guid, [&](Seen& one) { one.marks.erase(ended->id); });
+        } else if (const auto* const values = message.As<RoleAttrNtf64>()) {
+            Change(values->role_guid, [&](Seen& one) {
+                for (size_t i = 0; i < values->attr_name.size(); ++i)
+                    for (const auto& [name, value] :
+                         {std::pair(role_hp, &one.hp), {role_max_hp, &one.mostHp}, {role_level, &one.level}})
+                        if (values->attr_name[i] == name)
+                            *value = values->attr_value[i];
+            });
+        }
+    }
+
+    // Who looks different there; empty when both see the same.
+    std::vector<u64> Differences(const View& other) const
+    {
+        std::vector<u64> found;
+        for (const auto& [one, others] : {std::pair(this, &other), {&other, this}})
+            for (const auto& [guid, seen] : one->all)
+                if (const auto same = others->all.find(guid); same == others->all.end() || same->second != seen)
+                    found.push_back(guid);
+        return found;
+    }
+
+private:
+    template <class Deed>
+    void Change(u64 guid, Deed deed)
+    {
+        if (const auto one = all.find(guid); one != all.end())
+            deed(one->second);
+    }
+};
+
 // A player without a game: what he owns is what the server says.
 class Player final : public SocketEvents {
 public:
@@ -275,12 +381,21 @@ public:
     }
     void Send(Bytes frame) { Sockets::Instance().Send(m_session, frame); }
     void Leave() { Sockets::Instance().Disconnect(std::exchange(m_session, 0)); }
+    // Goes on where his line was cut.
+    void Return(const Server& server)
+    {
+        m_isGreeted = false;
+        m_session = Sockets::Instance().Connect("127.0.0.1", std::stoi(server.ports.at(0)), *this);
+    }
+    const View& Sees() const { return m_view; }
 
 private:
     void OnEstablish(SocketSession session) override { Sockets::Instance().Send(session, GetHandshakePkg(1, 0)); }
     void OnRecv(SocketSession, Bytes frame) override
     {
         if (!std::exchange(m_isGreeted, true)) {
+            if (m_user)
+                return Say(ReLoginReq{m_user, m_key});
             LoginReq login;
             login.UserName = m_account;
             return Say(login);
@@ -289,7 +404,12 @@ private:
         const Layout* const layout = Registry::Find(header.module, header.protocol);
         AnyMessage message(*layout);
         ASSERT_TRUE(Decode(*layout, message.Get(), frame.subspan(sizeof header)));
-        if (message.As<LoginAck>()) {
+        if (const auto* const key = message.As<RandKeyNtf>(); key && !m_user) {
+            m_key.assign(key->code.begin(), key->code.end());
+        } else if (message.As<ReLoginAck>()) {
+            Say(ReloginRefreshReq());
+        } else if (const auto* const login = message.As<LoginAck>()) {
+            m_user = login->dbobjid;
             EnterGSReqEx enter;
             enter.roleguid = m_role;
             Say(enter);
@@ -305,6 +425,9 @@ private:
                    change && change->attr_name == item_att_amount) {
             m_things[change->item_guid].amount = change->attr_value;
         }
+        m_view.Take(message);
+        if (const auto* const step = message.As<MoveAck>()) // his own
+            m_view.all[m_role].x = step->dst_x, m_view.all[m_role].y = step->dst_y;
         m_heard.insert_or_assign(layout, std::move(message));
     }
     void OnError(SocketSession, int) override {}
@@ -314,6 +437,9 @@ private:
     u64 m_role;
     SocketSession m_session = 0;
     bool m_isGreeted = false;
+    u32 m_user = 0; // 0 before the login
+    std::string m_key;
+    View m_view;
     i64 m_gold = -1;
     struct Stack {
         u16 kind = 0;
@@ -558,6 +684,68 @@ TEST_F(ClientTest, QuestsAndBasketsWaitUntilThereIsRoom)
     EXPECT_TRUE(Wait([&] { return player.Thing(kYoungBird) != 0; }));
 }
 
+// Quest 1 wants three of the shells that everybody has in his warehouse, twice a day; quest 2 is for others.
+TEST_F(ClientTest, QuestsTakeWhatTheyAskForAndSayWhyNot)
+{
+    namespace fs = std::filesystem;
+    constexpr u16 kShell = 301, kStaff = 103, kNoChoice = 0xffff;
+    const fs::path world = fs::temp_directory_path() / fmt::format("quests-{}", ::getpid());
+    fs::create_directories(world / "resources/DB");
+    fs::create_directories(world / "tasks");
+    for (const auto& table : fs::directory_iterator("sample/content/resources/DB"))
+        fs::create_symlink(fs::absolute(table.path()), world / "resources/DB" / table.path().filename());
+    std::ofstream(world / "tasks/quests.xml") << R"(<quests>
+        <quest id="1" name="shells" type="2"><requirements><repeat enable="1" times="2"/></requirements>
+            <achievements><items><item keyname="crab_shell" n="3"/></items></achievements>
+            <rewards><optionals><optional keyname="red_lotus_juice" n="1"/><optional keyname="glow_staff" n="1"/>
+            </optionals><buffs><buff keyname="warm_lamp" manual_time="30"/></buffs></rewards></quest>
+        <quest id="2" name="later" type="2"><requirements><level min_num="50" max_num="60"/></requirements></quest>
+        </quests>)";
+    const Server server({"tables=" + (world / "resources/DB").string(), "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=8\n");
+    fs::remove_all(world);
+    Player player(server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return player.IsInWorld(); }));
+    player.Say(ItemSeg{site_warehouse, site_warehouse_adv});
+    ASSERT_TRUE(Wait([&] { return player.Thing(kShell) != 0; }));
+    const int staffs = player.Things()[kStaff], shells = player.Things()[kShell];
+    const auto hears = [&](std::string_view part) {
+        return Wait([&] {
+            const auto line = player.Heard<CSSysMsgNtf>();
+            return line && line->msg.find(part) != line->msg.npos;
+        });
+    };
+    const auto getReady = [&] {
+        player.Say(ItemMove{player.Thing(kShell), site_bag_0 + 30});
+        player.Say(QuestAccept{1});
+        return Wait([&] { return player.Heard<QuestReadyNtf>().has_value(); });
+    };
+
+    player.Say(QuestAccept{2});
+    EXPECT_TRUE(hears("50 级"));
+    player.Say(QuestAccomplish{1, 0});
+    EXPECT_TRUE(hears("没有接"));
+    ASSERT_TRUE(getReady());
+    player.Say(ItemMove{player.Thing(kShell), site_warehouse + 2});
+    player.Say(QuestAccomplish{1, 1});
+    EXPECT_TRUE(hears("还差蟹壳×3"));
+    ASSERT_TRUE(getReady()) << "it goes on";
+    player.Say(QuestAccomplish{1, kNoChoice});
+    EXPECT_TRUE(hears("先点一样"));
+    for (int times = 1; times <= 2; ++times) {
+        player.Say(QuestAccomplish{1, 1});
+        ASSERT_TRUE(Wait([&] { return player.Heard<QuestCompleteNtf>().has_value(); }));
+        EXPECT_EQ(player.Things()[kStaff], staffs + times);
+        EXPECT_EQ(player.Things()[kShell], shells - 3 * times);
+        EXPECT_TRUE(player.Heard<BuffAddAck>());
+        if (times == 1) {
+            ASSERT_TRUE(getReady());
+        }
+    }
+    player.Say(QuestAccept{1});
+    EXPECT_TRUE(hears("做过 2 次"));
+}
+
 TEST_F(ClientTest, WhatTheMarketOwesWaitsUntilThereIsRoom)
 {
     constexpr u16 kOar = 102, kPotion = 201, kCharm = 104;
@@ -697,6 +885,198 @@ TEST_F(ClientTest, WhoFallsHasNoStallAndLiesThereUntilHeGetsUp)
     EXPECT_TRUE(Wait([&] { return bo.Heard<ErrorAck>().value_or(ErrorAck()).ecode == ERR_USESTATEWRONG; }, 20'000));
     EXPECT_EQ(bo.Things()[kPotion], potions);
     EXPECT_EQ(statusAfter(PlayerReliveReq{1}), 0);
+}
+
+// Two play at random, one of them on a line that is cut now and then, and one looks on. Now and then another one comes.
+TEST_F(ClientTest, WhoComesLaterSeesWhatTheOthersSee)
+{
+    constexpr u16 kPotion = 202, kCharm = 104, kBlow = 25, kPaperCharm = 3011;
+    constexpr int kRounds = 8, kDeeds = 30;
+    const char* const given = std::getenv("HALVRIC_SEED");
+    const auto seed = given ? uint32_t(std::atoi(given)) : uint32_t(std::time(nullptr) / 86400); // another each day
+    SCOPED_TRACE(fmt::format("HALVRIC_SEED={} plays it again", seed));
+    engine::Random::Seed(seed);
+    const Server server({"tables=sample/content/resources/DB", "time", "port=0", "game", "port=0", "crowd=6"},
+                        "role lin name=\"Lin\" guid=7 job=3 gender=1 level=20\n"
+                        "role bo name=\"Bo\" guid=8 job=3 gender=1 level=20\n"
+                        "role mo name=\"Mo\" guid=9 job=1 gender=1 level=1\n"
+                        "role yu name=\"Yu\" guid=10 job=1 gender=1 level=1\n");
+    ASSERT_EQ(engine::SharedTime::Join(server.time), "");
+    Player lin(server, "lin", 7), bo(server, "bo", 8), mo(server, "mo", 9);
+    ASSERT_TRUE(Wait([&] { return lin.Thing(kCharm) && bo.Thing(kCharm) && mo.IsInWorld(); }, 20'000));
+    engine::Clock::SetStep(700);
+    for (u16 y = 52; y > 34; --y) { // out of the town, where it is safe
+        lin.Say(MoveReq{move_walk, 58, y, y});
+        bo.Say(MoveReq{move_walk, 59, y, y});
+        Frame();
+    }
+    for (Player* const one : {&lin, &bo})
+        one->Say(ItemMove{one->Thing(kCharm), site_juju});
+    const auto play = [](Player& one, const Player& other) {
+        const View::Seen& self = one.Sees().all.at(one.Role());
+        switch (engine::Random::Int(0, 9)) {
+        case 0:
+            return one.Say(SubmitForm{.script_name = "hero", .function_name = "summon"});
+        case 1:
+            return one.Say(SubmitForm{.script_name = "hero", .function_name = "home"});
+        case 2:
+            return one.Say(TradeStallReady{});
+        case 3: {
+            TradeStall stall{.stall_name = "灯"};
+            stall.item_guids = {one.Thing(kPotion)};
+            stall.item_prices = {1};
+            stall.price_types = {0};
+            return one.Say(stall);
+        }
+        case 4:
+            return one.Say(RideReq{u8(engine::Random::Int(0, 1))});
+        case 5:
+            return one.Say(ItemMove{one.Thing(101), site_weapon});
+        case 6:
+            return one.Say(PlayerReliveReq{1});
+        case 7:
+            return one.Say(MoveReq{move_walk, u16(self.x + engine::Random::Int(-1, 1)),
+                                   u16(self.y + engine::Random::Int(-1, 1)), 1});
+        case 8:
+            return one.Say(SpellTarget{kPaperCharm, other.Role(), 1});
+        default:
+            return one.Say(SpellTarget{kBlow, other.Role(), 1});
+        }
+    };
+    for (int round = 0; round < kRounds; ++round) {
+        SCOPED_TRACE(fmt::format("round {}", round));
+        for (int i = 0; i < kDeeds; ++i) {
+            play(lin, bo);
+            play(bo, lin);
+            Frame();
+        }
+        bo.Leave();
+        Frame();
+        bo.Return(server);
+        Player yu(server, "yu", 10);
+        ASSERT_TRUE(Wait([&] { return yu.IsInWorld() && bo.Heard<ReLoginAck>(); }, 20'000));
+        for (const Player* const other : {&yu, &bo, &lin})
+            EXPECT_TRUE(Wait([&] { return other->Sees().Differences(mo.Sees()).empty(); }, 20'000))
+                << "for " << other->Role() << ": " << testing::PrintToString(other->Sees().Differences(mo.Sees()));
+    }
+}
+
+TEST_F(ClientTest, WhatARoleHasOutlivesItsLine)
+{
+    constexpr u16 kThrust = 1021, kPotion = 202;
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=5\n"
+                        "role bo name=\"Bo\" guid=8 job=1 gender=1 level=5\n");
+    auto lin = std::make_unique<Player>(server, "lin", 7);
+    Player bo(server, "bo", 8);
+    ASSERT_TRUE(Wait([&] { return lin->Thing(kPotion) && bo.IsInWorld(); }));
+    lin->Heard<TeamNtf>();
+    lin->Say(TeamInvite{"Bo"});
+    ASSERT_TRUE(Wait([&] { return bo.Heard<TeamInviteNtf>().has_value(); }));
+    bo.Say(TeamInviteResponse{"Lin", 1});
+    const auto sizeFor = [](Player& player) { return player.Heard<TeamNtf>().value_or(TeamNtf()).info.members.size(); };
+    ASSERT_TRUE(Wait([&] { return sizeFor(bo) == 2; }));
+    lin->Say(TradeStallReady{});
+    lin->Say(AtkModeReq{atk_mode_team});
+    lin->Say(SkillSwitch{kThrust, 0});
+    ASSERT_TRUE(Wait([&] { return lin->Heard<SkillSwitchAck>().has_value(); }));
+
+    lin->Leave();
+    std::optional<TeamNtf> news;
+    EXPECT_TRUE(Wait([&] { return (news = bo.Heard<TeamNtf>()) && !news->info.members[0].is_online; }));
+    lin->Heard<TeamNtf>();
+    lin->Heard<TradeStallCloseNtf>();
+    lin->Return(server);
+    EXPECT_TRUE(Wait([&] { return sizeFor(*lin) == 2; }));
+    EXPECT_TRUE(Wait([&] { return lin->Heard<TradeStallCloseNtf>().has_value(); }));
+    EXPECT_FALSE(bo.Heard<TeamLeaveNtf>().has_value());
+
+    lin->Say(ExitGSReq());
+    EXPECT_TRUE(Wait([&] { return bo.Heard<TeamLeaveNtf>().has_value(); })) << "he went";
+    lin.reset();
+    Wait([] { return false; }, 40);
+    lin = std::make_unique<Player>(server, "lin", 7);
+    std::optional<SkillAddAck2> skills;
+    EXPECT_TRUE(Wait([&] { return (skills = lin->Heard<SkillAddAck2>()).has_value(); }));
+    for (const SKILL_INFO2& skill : skills.value_or(SkillAddAck2()).info)
+        EXPECT_EQ(skill.active, skill.id != kThrust) << skill.id;
+}
+
+TEST_F(ClientTest, TalkReachesThoseWhomItIsFor)
+{
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=9"},
+                        "role lin name=\"Lin\" guid=7 level=5\n"
+                        "role bo name=\"Bo\" guid=8 level=5\n"
+                        "role mo name=\"Mo\" guid=9 level=5\n"
+                        "role yu name=\"Yu\" guid=10 level=5\n");
+    Player lin(server, "lin", 7), bo(server, "bo", 8), mo(server, "mo", 9), yu(server, "yu", 10);
+    ASSERT_TRUE(Wait([&] { return lin.IsInWorld() && bo.IsInWorld() && mo.IsInWorld() && yu.IsInWorld(); }));
+    lin.Say(TeamInvite{"Bo"});
+    ASSERT_TRUE(Wait([&] { return bo.Heard<TeamInviteNtf>().has_value(); }));
+    bo.Say(TeamInviteResponse{"Lin", 1});
+    yu.Say(FriendDelReq{"Lin", 1});
+    for (Player* const one : {&lin, &mo}) { // whom a stroller leads
+        one->Say(GetFamilyInfoReq{.reqType = 256});
+        std::optional<FamilyListNtfAck> list;
+        ASSERT_TRUE(Wait([&] { return (list = one->Heard<FamilyListNtfAck>()) && !list->familys.empty(); }));
+        one->Say(FamilyJoinReq{list->familys[0].guid});
+    }
+    Wait([] { return false; }, 60);
+    const struct {
+        const char* name;
+        u8 channel;
+        bool bo, mo, yu;
+    } cases[] = {
+        {"near", 1, true, true, false}, {"the team", 2, true, false, false}, {"the family", 3, false, true, false}};
+    for (const auto& [name, channel, boHears, moHears, yuHears] : cases) {
+        SCOPED_TRACE(name);
+        for (Player* const one : {&lin, &bo, &mo, &yu})
+            one->Heard<RelationChatNtf>();
+        lin.Say(RelationChatReq{channel, "听得到吗"});
+        EXPECT_TRUE(Wait([&] { return lin.Heard<RelationChatNtf>().has_value(); }));
+        Wait([] { return false; }, 40);
+        EXPECT_EQ(bo.Heard<RelationChatNtf>().has_value(), boHears);
+        EXPECT_EQ(mo.Heard<RelationChatNtf>().has_value(), moHears);
+        EXPECT_EQ(yu.Heard<RelationChatNtf>().has_value(), yuHears) << "he has blocked him";
+    }
+    yu.Heard<CSSysMsgNtf>();
+    for (const AnyMessage& unheard :
+         {ParseMessage("RelationChatReq type=2 message=\"a\""), ParseMessage("RelationChatReq type=3 message=\"a\""),
+          ParseMessage("GMCommandReq cmd=\"a\"")}) {
+        Buffer frame;
+        ASSERT_TRUE(AppendFrame(unheard.GetLayout(), unheard.Get(), frame));
+        yu.Send(frame);
+        EXPECT_TRUE(Wait([&] { return yu.Heard<CSSysMsgNtf>().has_value(); })) << unheard.GetLayout().name;
+    }
+}
+
+TEST_F(ClientTest, NobodyIsAFriendBeforeHeAgrees)
+{
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=9"},
+                        "role lin name=\"Lin\" guid=7 level=5\n"
+                        "role bo name=\"Bo\" guid=8 level=5\n");
+    Player lin(server, "lin", 7), bo(server, "bo", 8);
+    ASSERT_TRUE(Wait([&] { return lin.IsInWorld() && bo.IsInWorld(); }));
+    enum : u8 { kFriends, kRefused, kNobody };
+    const auto hears = [&](Player& player, u8 result) {
+        std::optional<FriendAddReqAck> ack;
+        EXPECT_TRUE(Wait([&] { return (ack = player.Heard<FriendAddReqAck>()).has_value(); }));
+        EXPECT_EQ(int(ack.value_or(FriendAddReqAck()).result), int(result));
+    };
+    lin.Say(FriendAddReq{"nobody"});
+    hears(lin, kNobody);
+    lin.Say(FriendAddReq{"阿澈"}); // strolls about in the town
+    hears(lin, kRefused);
+    for (const u8 button : {1, 0}) {
+        lin.Say(FriendAddReq{"Bo"});
+        std::optional<MsgDlgReq> question;
+        ASSERT_TRUE(Wait([&] { return (question = bo.Heard<MsgDlgReq>()).has_value(); }));
+        EXPECT_FALSE(lin.Heard<FriendAddReqAck>() || lin.Heard<FriendListChg>()) << "he hasn't said anything yet";
+        bo.Say(MsgDlgAck{question->dlg_id, button});
+        hears(lin, button ? kRefused : kFriends);
+    }
+    hears(bo, kFriends);
+    EXPECT_TRUE(lin.Heard<FriendListChg>() && bo.Heard<FriendListChg>());
 }
 
 TEST_F(ClientTest, NamesCarryNoCodes)

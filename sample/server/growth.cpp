@@ -8,6 +8,7 @@
 #include "game/protocol/skill_messages.h"
 #include "game/util/guid_utility.h"
 #include "sample/server/accounts.h"
+#include "sample/server/players.h"
 #include "sample/server/quests.h"
 #include "sample/server/things.h"
 #include "sample/server/town.h"
@@ -138,19 +139,28 @@ void TellLook(Client& client)
     TellHere(client, change);
 }
 
-void OnRide(Client& client, const RideReq& request)
+// On what he wears for it; 0 is on foot.
+void Ride(Client& client, u16 mount)
 {
-    constexpr u16 kEgret = 118, kOnFoot = 300, kRiding = 220; // milliseconds for a tile
+    constexpr u16 kOnFoot = 300, kRiding = 220; // milliseconds for a tile
     PlayerAppearNtf64& look = client.Get<Visitor>().look;
-    look.mount = request.enable ? kEgret : u16(0);
-    look.move_speed = request.enable ? kRiding : kOnFoot;
+    look.mount = mount;
+    look.move_speed = mount ? kRiding : kOnFoot;
     TellLook(client);
     RoleAttrNtf64 speed;
     speed.role_guid = look.player_guid;
     speed.attr_name = {role_move_speed};
     speed.attr_value = {look.move_speed};
     TellHere(client, speed);
-    client.Send(RideNtf{request.enable});
+    client.Send(RideNtf{u8(mount != 0)});
+}
+
+void OnRide(Client& client, const RideReq& request)
+{
+    const ITEM_INFO_64* const mount = Belongings::At(client, site_mount);
+    if (request.enable && !mount)
+        return Players::Tell(client, "先穿上一只坐骑，才骑得起来。");
+    Ride(client, request.enable ? mount->id : u16(0));
     if (request.enable)
         Quests::Learned(client, Quests::Riding);
 }
@@ -208,8 +218,11 @@ void Growth::Refresh(Client& client)
     values[role_hp] = look.hp = std::min(look.hp, look.max_hp);
     values[role_mp] = look.mp = std::min(look.mp, look.max_mp);
     TellAttributes(client, values);
+    TellHealth(client);
     if (!isHero)
         TellExperience(client);
+    if (look.mount && !Belongings::At(client, site_mount))
+        Ride(client, 0); // he has taken it off
     if (look.weapon == weapon && look.body == body && look.hair == hair)
         return;
     look.weapon = weapon;
@@ -254,6 +267,11 @@ void Growth::Gain(Client& client, int64_t experience)
     look.hp = look.max_hp;
     look.mp = look.max_mp;
     TellHealth(client);
+    RoleAttrNtf64 level;
+    level.role_guid = look.player_guid;
+    level.attr_name = {role_level};
+    level.attr_value = {look.level};
+    TellHere(client, level);
     LevelUpNtf up;
     up.player_guid = look.player_guid;
     up.level = i32(look.level);

@@ -53,7 +53,11 @@ void Place(Client& client, Companion& hero)
 {
     const Visitor& player = client.Get<Visitor>();
     Visitor& own = PartOf<Visitor>(hero.session->parts);
-    own.map = player.map;
+    if (const std::string before = std::exchange(own.map, player.map); before != player.map) {
+        ObjDisappearNtf gone;
+        gone.obj_guid = own.look.player_guid;
+        TellOn(client.Server(), before, gone);
+    }
     own.look.dst_x = player.look.dst_x + 1;
     own.look.dst_y = player.look.dst_y;
     TellHere(client, own.look);
@@ -80,16 +84,11 @@ PlayerAppearNtf64 Dress(const Client& client, const std::string& master)
 // Some skills of his class he hasn't learned yet.
 void TellSkills(Client& client)
 {
-    std::vector<SKILL_INFO2> known;
+    std::vector<u16> known;
     for (const auto& [id, row] : SkillDBMgr::Instance().Data())
-        if (row->Job == job_warrior && row->Level == 1 && row->HeroOrMasterPanel >= 2 && known.size() < 3) {
-            SKILL_INFO2 skill;
-            skill.id = id;
-            skill.active = 1;
-            skill.proficiency = u32(40 * (known.size() + 1));
-            known.push_back(skill);
-        }
-    Skills::Teach(client, std::move(known));
+        if (row->Job == job_warrior && row->Level == 1 && row->HeroOrMasterPanel >= 2 && known.size() < 3)
+            known.push_back(id);
+    Skills::Teach(client, known);
 }
 
 void TellSwitches(Client& client)
@@ -189,6 +188,8 @@ void Strike(Client& client, LivingMap& life, const PlayerAppearNtf64& look, u64 
     TellHere(client, blow);
     TellMap(client.Server(), client.Get<Visitor>().map,
             life.Hit(look.player_guid, look.name, skill, creature, int(12 + 3 * look.level + 6 * (skill != kBlow))));
+    const AsHero speaks(client, client.Get<Companion>().session);
+    Skills::Practise(client, skill);
 }
 
 void Act(Client& client, Companion& hero)

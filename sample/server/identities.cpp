@@ -12,8 +12,6 @@
 namespace sample {
 namespace {
 
-using Json = nlohmann::json;
-
 constexpr auto kAccountKind = "account";
 constexpr auto kTokenKind = "token"; // of an account
 constexpr auto kCodeKind = "code";   // by phone

@@ -111,6 +111,8 @@ std::pair<int, int> SitesOf(int subType)
 class Things {
 public:
     explicit Things(Client& client) : m_client(client), m_kept(client.OfRole<SampleThings>()) {}
+    // To see what would come of it. Nobody hears of that.
+    Things(Client& client, SampleThings& trial) : m_client(client), m_kept(trial), m_isTrial(true) {}
 
     SampleThings& Kept() { return m_kept; }
 
@@ -157,7 +159,7 @@ public:
     {
         thing.site = u16(site);
         thing.role = m_client.session->role;
-        m_client.Send(ItemAddAck64{thing});
+        Tell(ItemAddAck64{thing});
         m_kept.list.push_back(std::move(thing));
     }
 
@@ -200,18 +202,32 @@ public:
     {
         if (amount < thing.amount)
             return SetAmount(thing, thing.amount - amount);
-        m_client.Send(ItemDestroyAck{thing.guid});
+        Tell(ItemDestroyAck{thing.guid});
         m_kept.list.erase(m_kept.list.begin() + (&thing - m_kept.list.data()));
+    }
+    // False when there weren't as many in the bag.
+    bool TakeKind(u16 kind, int amount)
+    {
+        while (amount > 0) {
+            ITEM_INFO_64* const thing =
+                FindIf([&](const ITEM_INFO_64& one) { return one.id == kind && kBag.Has(one.site); });
+            if (!thing)
+                return false;
+            const int taken = std::min<int>(thing->amount, amount);
+            Take(*thing, taken);
+            amount -= taken;
+        }
+        return true;
     }
     void SetAmount(ITEM_INFO_64& thing, int amount)
     {
         thing.amount = u16(amount);
-        m_client.Send(ItemAttrNtf{thing.guid, item_att_amount, amount});
+        Tell(ItemAttrNtf{thing.guid, item_att_amount, amount});
     }
     void SetSite(ITEM_INFO_64& thing, int site)
     {
         thing.site = u16(site);
-        m_client.Send(ItemAttrNtf{thing.guid, item_att_pos, site});
+        Tell(ItemAttrNtf{thing.guid, item_att_pos, site});
     }
 
     // Joins the stack that lies there, or changes places with it. Answers why not.
@@ -226,7 +242,7 @@ public:
             const int joins = std::min<int>(room, thing.amount);
             if (thing.is_bound && !other->is_bound) {
                 other->is_bound = 1;
-                m_client.Send(ItemBind{other->guid});
+                Tell(ItemBind{other->guid});
             }
             SetAmount(*other, other->amount + joins);
             Take(thing, joins);
@@ -303,6 +319,13 @@ public:
     }
 
 private:
+    template <Declared T>
+    void Tell(const T& message)
+    {
+        if (!m_isTrial)
+            m_client.Send(message);
+    }
+
     static int RoomOn(const ITEM_INFO_64& stack, const ITEM_INFO_64& thing)
     {
         const ItemDB* const row = stack.id == thing.id ? ItemDBMgr::Instance().Get(stack.id) : nullptr;
@@ -329,6 +352,7 @@ private:
 
     Client& m_client;
     SampleThings& m_kept;
+    const bool m_isTrial = false;
 };
 
 void Answer(Client& client, i32 fault, u64 guid)
@@ -583,15 +607,7 @@ bool Belongings::UseCharm(Client& client, uint8_t kind, int times)
 void Belongings::Take(Client& client, u16 kind, int amount)
 {
     Things things(client);
-    while (amount > 0) {
-        ITEM_INFO_64* const thing =
-            things.FindIf([&](const ITEM_INFO_64& one) { return one.id == kind && kBag.Has(one.site); });
-        if (!thing)
-            break;
-        const int taken = std::min<int>(thing->amount, amount);
-        things.Take(*thing, taken);
-        amount -= taken;
-    }
+    things.TakeKind(kind, amount);
     things.TellWeight();
 }
 
@@ -602,6 +618,24 @@ bool Belongings::Give(Client& client, u16 kind, int amount)
         return false;
     things.Store(kind, amount);
     things.TellWeight();
+    return true;
+}
+
+bool Belongings::Exchange(Client& client, const Kinds& taken, const Kinds& given)
+{
+    const auto change = [&](Things things) {
+        return std::ranges::all_of(taken, [&](const auto& one) { return things.TakeKind(one.first, one.second); }) &&
+               std::ranges::all_of(given, [&](const auto& one) {
+                   const bool fits = things.RoomFor(one.first) >= one.second;
+                   things.Store(one.first, one.second);
+                   return fits;
+               });
+    };
+    SampleThings trial = client.OfRole<SampleThings>();
+    if (!change(Things(client, trial)))
+        return false;
+    change(Things(client));
+    Things(client).TellWeight();
     return true;
 }
 

@@ -75,7 +75,6 @@ std::string Captcha()
 
 WebAnswer LogIn(const WebQuery& query)
 {
-    using Json = nlohmann::json;
     const Json request = Json::parse(query.body, nullptr, false);
     const bool isRight = request.is_object() && request.value("captcha", "") == "2207" &&
                          request.value("passWord", "") == common::Md5Hex(common::Md5HexUpper("lantern") + "2207");

@@ -231,6 +231,13 @@ public:
         return found == m_guests.end() ? nullptr : &found->look;
     }
 
+    template <class Call>
+    void ForGuests(Call call) const
+    {
+        for (const Guest& guest : m_guests)
+            call(guest.look);
+    }
+
     // Seconds until one of that kind is back; 0 when one is there, none when this is no place for them.
     std::optional<int> ComesBackIn(uint16_t kind) const
     {

@@ -17,7 +17,6 @@
 namespace sample {
 namespace {
 
-using Json = nlohmann::json;
 using common::CipherKeys;
 
 // Orders are signed with it. Each run has another one.

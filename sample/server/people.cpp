@@ -19,6 +19,8 @@ namespace {
 
 using namespace protocol;
 
+constexpr u32 kQuestion = 7; // among the server's own
+
 // The first words of each, by his name in the tables, and what a choice leads to.
 constexpr std::pair<std::string_view, std::string_view> kTexts[] = {
     {"zheng_bo", "夜里走路，记得提一盏灯。\\n<@bye *告辞>"},
@@ -123,7 +125,7 @@ bool Act(Client& client, std::string_view choice)
         open("交易行表单");
     } else if (choice == "ask") {
         MsgDlgReq question;
-        question.dlg_id = 7;
+        question.dlg_id = kQuestion;
         question.str = "今晚要在河上放灯吗？#BUTTON1#放#BUTTONEND##BUTTON2#不放#BUTTONEND#";
         client.Send(question);
     }
@@ -146,6 +148,8 @@ void OnFreeChoice(Client& client, const NpcTalkReqEx& request)
 
 void OnAnswer(Client& client, const MsgDlgAck& answer)
 {
+    if (answer.dlg_id != kQuestion)
+        return;
     RelationChatNtf line;
     line.type = 1;
     line.chat_message.role_name = "闻先生:30:0:1:1";

@@ -4,6 +4,9 @@
 #include "game/protocol/game_codes.h"
 #include "game/protocol/notice_messages.h"
 #include "sample/server/accounts.h"
+#include "sample/server/town.h"
+
+#include "ClientGS.pb.h"
 
 #include <algorithm>
 
@@ -64,6 +67,11 @@ Client* Players::Find(GameServer& server, std::string_view name)
     return FindIf(server, [=](Client& client) { return !name.empty() && NameOf(client) == name; });
 }
 
+bool Players::IsStaying(GameServer& server, uint64_t role)
+{
+    return std::ranges::any_of(server.Sessions(), [=](const auto& one) { return one.second->role == role; });
+}
+
 const ROLE_BRIEF_INFO* Players::Known(GameServer& server, uint64_t guid)
 {
     return KnownIf(server, [=](const ROLE_BRIEF_INFO& role) { return role.guid == guid; });
@@ -72,6 +80,26 @@ const ROLE_BRIEF_INFO* Players::Known(GameServer& server, uint64_t guid)
 const ROLE_BRIEF_INFO* Players::Known(GameServer& server, std::string_view name)
 {
     return KnownIf(server, [=](const ROLE_BRIEF_INFO& role) { return role.name == name; });
+}
+
+void Players::Describe(GameServer& server, uint64_t guid, pb::ClientGS::ROLE_INFO& info)
+{
+    info.set_guid(guid);
+    if (const ROLE_BRIEF_INFO* const role = Known(server, guid)) {
+        info.set_name(role->name);
+        info.set_level(role->level);
+        info.set_job(role->job);
+    }
+    Client* const client = Find(server, guid);
+    if (!client)
+        return;
+    const PlayerAppearNtf64& look = client->Get<Visitor>().look;
+    info.set_is_online(true);
+    info.set_family(look.family_name);
+    info.set_cur_hp(look.hp);
+    info.set_max_hp(look.max_hp);
+    info.set_cur_mp(look.mp);
+    info.set_max_mp(look.max_mp);
 }
 
 bool Players::IsName(std::string_view name)

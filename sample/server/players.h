@@ -8,6 +8,10 @@
 #include <string>
 #include <string_view>
 
+namespace pb::ClientGS {
+class ROLE_INFO;
+}
+
 namespace sample {
 
 struct Players {
@@ -18,9 +22,13 @@ struct Players {
     // In the world; null for whoever isn't.
     static Client* Find(GameServer& server, uint64_t role);
     static Client* Find(GameServer& server, std::string_view name);
+    // As long as somebody may come back to his role: also while his line is cut, but not once he has left it.
+    static bool IsStaying(GameServer& server, uint64_t role);
     // Wherever they are; null when nobody is called so.
     static const protocol::ROLE_BRIEF_INFO* Known(GameServer& server, uint64_t role);
     static const protocol::ROLE_BRIEF_INFO* Known(GameServer& server, std::string_view name);
+
+    static void Describe(GameServer& server, uint64_t role, pb::ClientGS::ROLE_INFO& info);
 
     // Whether somebody or something may be called so. What other clients would read as a command may not.
     static bool IsName(std::string_view name);

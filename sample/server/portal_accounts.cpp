@@ -9,8 +9,6 @@
 namespace sample {
 namespace {
 
-using Json = nlohmann::json;
-
 std::string Text(const Json& arguments, const char* name)
 {
     const auto found = arguments.find(name);

@@ -216,7 +216,7 @@ WebAnswer PortalBackend::Answer(const WebQuery& query)
     const std::lock_guard guard(m_lock);
     const json arguments = Arguments(query);
     const std::string fault =
-        rule == m_answers.end() ? "nothing is known under this name" : Fault(query, *rule, arguments);
+        rule == m_answers.end() ? "sample/portal/answers.json has no line for it" : Fault(query, *rule, arguments);
     const std::string cookie = Header(query, "rj-cookie");
     json reply{{"entity", nullptr}, {"code", 0}, {"status", true}, {"msg", ""}};
     WebAnswer answer{.contentType = "application/json; charset=utf-8"};

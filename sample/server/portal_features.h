@@ -1,5 +1,6 @@
 // Requests whose answers depend on what people did before. A feature is a source with rows: a path and the function
-// that answers it. Whatever it remembers lies in the store, by the user's name.
+// that answers it. Whatever it remembers lies in the store, by the user's name. Each request also has a line in
+// answers.json (portal_backend.h), or it is refused before it comes here.
 #pragma once
 
 #include "sample/server/world_store.h"

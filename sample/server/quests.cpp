@@ -4,6 +4,7 @@
 #include "game/data/item_tables.h"
 #include "game/data/quest_tables.h"
 #include "game/data/quest_template.h"
+#include "game/data/skill_tables.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/game_codes.h"
 #include "sample/server/feature.h"
@@ -186,10 +187,28 @@ void Begin(Client& client, const QuestHolder& quest)
     TellOffers(client);
 }
 
+std::string WhyNot(Client& client, const QuestHolder& quest)
+{
+    const auto& needs = quest.requirements;
+    if (quest.id == 0)
+        return "没有这个任务。";
+    if (needs.level_enabled && LevelOf(client) < needs.min_level)
+        return fmt::format("《{}》要 {} 级才能接，你是 {} 级。", quest.name, needs.min_level, LevelOf(client));
+    if (needs.level_enabled && LevelOf(client) > needs.max_level)
+        return fmt::format("《{}》只给 {} 级以下的人。", quest.name, needs.max_level + 1);
+    if (IsDone(client, quest.id))
+        return needs.repeat_enable ? fmt::format("《{}》今天已经做过 {} 次，明天再来。", quest.name, needs.times)
+                                   : fmt::format("《{}》你已经做完了。", quest.name);
+    return fmt::format("《{}》前面还有别的任务没做完。", quest.name);
+}
+
 void OnAccept(Client& client, const QuestAccept& request)
 {
-    if (const QuestHolder& quest = Template(request.quest_id); MayTake(client, quest))
+    const QuestHolder& quest = Template(request.quest_id);
+    if (MayTake(client, quest))
         Begin(client, quest);
+    else if (!Find(client, request.quest_id)) // else he has what he asks for
+        Players::Tell(client, WhyNot(client, quest));
 }
 
 struct Offered {
@@ -222,23 +241,6 @@ void OfferWork(Client& client)
     }
 }
 
-// Takes some things for others. False, and he has what he had, when there is no room for all of these.
-bool Change(Client& client, std::span<const QuestIdValuePair> taken, std::span<const QuestIdValuePair> given)
-{
-    for (const QuestIdValuePair& one : taken)
-        Belongings::Take(client, one.id, one.n);
-    for (size_t i = 0; i < given.size(); ++i) {
-        if (Belongings::Give(client, given[i].id, given[i].n))
-            continue;
-        for (const QuestIdValuePair& one : given.first(i))
-            Belongings::Take(client, one.id, one.n);
-        for (const QuestIdValuePair& one : taken)
-            Belongings::Give(client, one.id, one.n);
-        return false;
-    }
-    return true;
-}
-
 std::string NameOf(u16 thing, int amount)
 {
     const ItemDB* const row = ItemDBMgr::Instance().Get(thing);
@@ -246,16 +248,41 @@ std::string NameOf(u16 thing, int amount)
     return amount == 1 ? name : fmt::format("{}×{}", name, amount);
 }
 
+// What he had for it lies somewhere else now: he looks for it again.
+void GoBack(Client& client, SampleQuest& own)
+{
+    own.isReady = 0;
+    client.Send(QuestDropNtf{own.id}); // clients know no other way back
+    Tell(client, own);
+    TellMarks(client);
+}
+
 void OnAccomplish(Client& client, const QuestAccomplish& request)
 {
-    const SampleQuest* const own = Find(client, request.quest_id);
-    if (!own || !own->isReady)
-        return;
     const QuestHolder& quest = Template(request.quest_id);
-    std::vector<QuestIdValuePair> rewards(quest.rewards.awards.begin(), quest.rewards.awards.end());
-    if (request.select_index < quest.rewards.optionals.size())
-        rewards.push_back(quest.rewards.optionals[request.select_index]);
-    if (!Change(client, quest.achievements.items, rewards))
+    SampleQuest* const own = Find(client, request.quest_id);
+    if (!own || !own->isReady)
+        return Players::Tell(client, own ? fmt::format("《{}》还没做完。", quest.name)
+                                         : fmt::format("你没有接《{}》，不用交。", quest.name));
+    Belongings::Kinds taken, rewards;
+    std::vector<std::string> missing;
+    for (const QuestIdValuePair& item : quest.achievements.items) {
+        taken.emplace_back(item.id, item.n);
+        if (const int count = Belongings::Count(client, item.id); count < item.n)
+            missing.push_back(NameOf(item.id, item.n - count));
+    }
+    if (!missing.empty()) {
+        Players::Tell(client, fmt::format("《{}》还差{}，要带在背包里。", quest.name, fmt::join(missing, "、")));
+        return GoBack(client, *own);
+    }
+    const auto& choices = quest.rewards.optionals;
+    if (!choices.empty() && request.select_index >= choices.size())
+        return Players::Tell(client, "先点一样想要的奖励，再交任务。");
+    for (const QuestIdValuePair& award : quest.rewards.awards)
+        rewards.emplace_back(award.id, award.n);
+    if (!choices.empty())
+        rewards.emplace_back(choices[request.select_index].id, choices[request.select_index].n);
+    if (!Belongings::Exchange(client, taken, rewards))
         return client.Refuse(ERR_ITEM_SPACE_FULL);
     std::vector<std::string> got;
     for (const QuestRewardsAttrExt& reward : quest.rewards.attr_exts)
@@ -266,8 +293,13 @@ void OnAccomplish(Client& client, const QuestAccomplish& request)
             Belongings::GiveMoney(client, reward.att, reward.n);
             got.push_back(fmt::format("{}{}", reward.n, reward.att <= role_bind_ingot ? "元宝" : "金币"));
         }
-    for (const QuestIdValuePair& reward : rewards)
-        got.push_back(NameOf(reward.id, reward.n));
+    for (const auto& [thing, amount] : rewards)
+        got.push_back(NameOf(thing, amount));
+    for (const QuestRewardsBuff& reward : quest.rewards.buffs)
+        if (const BuffDB* const state = BuffDBMgr::Instance().Get(reward.buff_id)) {
+            PutInState(client, *state, reward.manual_time);
+            got.push_back(fmt::format("{}秒{}", reward.manual_time, state->Name));
+        }
     if (!got.empty())
         Players::Tell(client, fmt::format("{}：得到{}。", quest.name, fmt::join(got, "、")));
     SampleQuests& kept = KeptOf(client);

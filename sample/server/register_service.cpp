@@ -19,7 +19,6 @@
 namespace sample {
 namespace {
 
-using Json = nlohmann::json;
 using Fields = std::map<std::string, std::string>;
 
 enum : int { kDone = 1, kRefused = 2, kNoPhone = 9006, kUnknownPhone = 301, kNameIsTaken = 9024 };

@@ -6,7 +6,6 @@
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
 #include "sample/server/players.h"
-#include "sample/server/town.h"
 
 #include "ClientDB.pb.h"
 #include "ClientGS.pb.h"
@@ -138,26 +137,9 @@ void OnBatchInfo(Client& client, const pb::ClientGS::BatchRoleInfoReq& request)
     pb::ClientGS::BatchRoleInfoAck reply;
     reply.set_tag(request.tag());
     reply.set_param(request.param());
-    const auto& wanted = request.guid_list();
-    client.Server().Kept().ForEach<SampleAccount>([&](const std::string&, const SampleAccount& account) {
-        for (const ROLE_BRIEF_INFO& role : account.roles)
-            if (std::find(wanted.begin(), wanted.end(), role.guid) != wanted.end()) {
-                pb::ClientGS::ROLE_INFO& info = *reply.add_role_list();
-                info.set_guid(role.guid);
-                info.set_name(role.name);
-                info.set_level(role.level);
-                info.set_job(role.job);
-                if (Client* const other = Players::Find(client.Server(), role.guid)) {
-                    const PlayerAppearNtf64& look = other->Get<Visitor>().look;
-                    info.set_is_online(true);
-                    info.set_family(look.family_name);
-                    info.set_cur_hp(look.hp);
-                    info.set_max_hp(look.max_hp);
-                    info.set_cur_mp(look.mp);
-                    info.set_max_mp(look.max_mp);
-                }
-            }
-    });
+    for (const u64 guid : request.guid_list())
+        if (Players::Known(client.Server(), guid))
+            Players::Describe(client.Server(), guid, *reply.add_role_list());
     client.Send(reply);
 }
 

@@ -50,17 +50,30 @@ void TellMembers(GameServer& server, const Room& room)
             client->Send(ntf);
 }
 
+// The last one closes it.
+void Remove(GameServer& server, Room& room, u64 member)
+{
+    std::erase(room.members, member);
+    room.info.cur_num = u16(room.members.size());
+    if (!room.members.empty())
+        return TellMembers(server, room);
+    auto& open = server.Get<Rooms>().open;
+    open.erase(open.begin() + (&room - open.data()));
+}
+
 void Leave(Client& client)
 {
-    Room* const room = RoomOf(client);
-    if (!room)
-        return;
-    std::erase(room->members, client.session->role);
-    room->info.cur_num = u16(room->members.size());
-    if (!room->members.empty())
-        return TellMembers(client.Server(), *room);
-    auto& open = client.Server().Get<Rooms>().open;
-    open.erase(open.begin() + (room - open.data()));
+    if (Room* const room = RoomOf(client))
+        Remove(client.Server(), *room, client.session->role);
+}
+
+void OnLives(GameServer& server)
+{
+    std::vector<Room>& open = server.Get<Rooms>().open;
+    for (size_t i = open.size(); i-- > 0;)
+        for (const u64 member : std::vector(open[i].members))
+            if (!Players::IsStaying(server, member))
+                Remove(server, open[i], member);
 }
 
 void OnCreate(Client& client, const CreateMobaRoomReq& request)
@@ -116,7 +129,7 @@ void OnGoOut(Client& client, const ExitMobaRoomReq&)
     Leave(client);
 }
 
-const Enter s_rooms{{.inWorld = {On(OnCreate), On(OnList), On(OnGoIn), On(OnGoOut)}, .leaves = Leave}};
+const Enter s_rooms{{.inWorld = {On(OnCreate), On(OnList), On(OnGoIn), On(OnGoOut)}, .lives = OnLives}};
 
 } // namespace
 } // namespace sample

@@ -1,7 +1,6 @@
 // What a role has learned, or its hero while he speaks.
 #pragma once
 
-#include "game/protocol/skill_messages.h"
 #include "sample/server/game_server.h"
 
 #include <cstdint>
@@ -10,9 +9,11 @@
 namespace sample {
 
 struct Skills {
-    // In place of all that it knew; the client hears of it.
-    static void Teach(Client& client, std::vector<protocol::SKILL_INFO2> skills);
+    // The first levels of what it can do. What it has practised is at a later one; the client hears of all.
+    static void Teach(Client& client, const std::vector<uint16_t>& first);
     static bool Has(Client& client, uint16_t id);
+    // It was used once more. Practice leads to the next level, as soon as the role has grown enough for that.
+    static void Practise(Client& client, uint16_t id);
 };
 
 } // namespace sample

@@ -12,6 +12,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace sample {
@@ -31,14 +32,18 @@ struct Stall {
         i64 price;
         u8 type;
     };
-    bool isReady = false, isOpen = false;
     std::string map; // it stands on
-    std::string name;
     std::vector<Good> goods;
     std::vector<Wish> wishes;
-    u32 list = 0;        // see NewList
-    int64_t tellsAt = 0; // a newcomer of the stalls that are open
+    u32 list = 0; // see NewList
+    u64 left = 0; // by this role, who doesn't know yet that it closed
 };
+
+// What all see of it is part of its keeper's look, and so is whether there is one.
+bool IsOpen(Client& keeper)
+{
+    return keeper.Get<Visitor>().look.stall == stall_state_ok;
+}
 
 // Goods and wishes with their prices: each has a number of its own.
 u32 NewList()
@@ -52,14 +57,6 @@ struct Visit {
     u64 owner = 0;
     u32 list = 0;
 };
-
-Client* Find(Client& client, u64 role)
-{
-    for (const auto& other : client.Server().Clients())
-        if (other->IsInWorld() && other->session->role == role)
-            return other.get();
-    return nullptr;
-}
 
 role_attr_ext Currency(u8 type)
 {
@@ -77,10 +74,9 @@ void PutAwayChanged(Client& owner)
 
 void GetReady(Client& client)
 {
-    Stall& stall = client.Get<Stall>();
-    stall.isReady = true;
-    stall.isOpen = false;
-    stall.map = client.Get<Visitor>().map;
+    Visitor& keeper = client.Get<Visitor>();
+    keeper.look.stall = stall_state_ready;
+    client.Get<Stall>().map = keeper.map;
     client.Server().SendAll(TradeStallReadyNtf{client.session->role});
 }
 
@@ -91,14 +87,14 @@ void OnReady(Client& client, const TradeStallReady&)
 
 void OnArrange(Client& client, const TradeStallArrange&)
 {
-    if (client.Get<Stall>().isOpen)
+    if (IsOpen(client))
         GetReady(client);
 }
 
 void OnOpen(Client& client, const TradeStall& request)
 {
-    Stall& stall = client.Get<Stall>();
-    if (!stall.isReady)
+    PlayerAppearNtf64& look = client.Get<Visitor>().look;
+    if (look.stall != stall_state_ready)
         return client.Refuse(ERR_TRADE_STALL_NOT_READY);
     std::vector<Stall::Good> goods;
     for (size_t i = 0; i < request.item_guids.size(); ++i) {
@@ -110,13 +106,13 @@ void OnOpen(Client& client, const TradeStall& request)
         goods.push_back(
             {request.item_guids[i], request.item_prices[i], request.price_types[i], Belongings::Mark(*thing)});
     }
-    stall.isReady = false;
-    stall.isOpen = true;
-    stall.name = request.stall_name;
+    look.stall = stall_state_ok;
+    look.stall_name = request.stall_name;
+    Stall& stall = client.Get<Stall>();
     stall.goods = std::move(goods);
     stall.wishes.clear();
     stall.list = NewList();
-    client.Server().SendAll(TradeStallNtf{client.session->role, stall.name});
+    client.Server().SendAll(TradeStallNtf{client.session->role, look.stall_name});
 }
 
 void OnWishes(Client& client, const TradeStallSetBuyList& request)
@@ -130,13 +126,13 @@ void OnWishes(Client& client, const TradeStallSetBuyList& request)
         wishes.push_back({request.item_ids[i], request.item_nums[i], request.item_prices[i], request.price_types[i]});
 }
 
-void Close(Client& client)
+// False when there was none.
+bool Close(Client& client)
 {
-    Stall& stall = client.Get<Stall>();
-    if (!stall.isReady && !stall.isOpen)
-        return;
-    stall.isReady = stall.isOpen = false;
+    if (std::exchange(client.Get<Visitor>().look.stall, stall_state_null) == stall_state_null)
+        return false;
     client.Server().SendAll(TradeStallCloseNtf{client.session->role});
+    return true;
 }
 
 void OnClose(Client& client, const TradeStallClose&)
@@ -146,15 +142,15 @@ void OnClose(Client& client, const TradeStallClose&)
 
 void OnQuery(Client& client, const TradeStallQuery& request)
 {
-    Client* const owner = Find(client, request.player_guid);
-    if (!owner || !owner->Get<Stall>().isOpen)
+    Client* const owner = Players::Find(client.Server(), request.player_guid);
+    if (!owner || !IsOpen(*owner))
         return client.Refuse(ERR_TRADE_STALL_TARGET_NOT_START);
     PutAwayChanged(*owner);
     const Stall& stall = owner->Get<Stall>();
     client.Get<Visit>() = {request.player_guid, stall.list};
     TradeStallQueryNtf64 ntf;
     ntf.player_guid = request.player_guid;
-    ntf.stall_name = stall.name;
+    ntf.stall_name = owner->Get<Visitor>().look.stall_name;
     for (const Stall::Good& good : stall.goods) {
         ntf.item_info.push_back(*Belongings::Tradable(*owner, good.thing));
         ntf.item_prices.push_back(good.price);
@@ -205,8 +201,8 @@ i32 Exchange(Client& seller, Client& buyer, u64 thing, int amount, i64 price, u8
 
 void OnBuy(Client& client, const TradeStallBuy& request)
 {
-    Client* const owner = Find(client, request.player_guid);
-    if (!owner || owner == &client || !owner->Get<Stall>().isOpen)
+    Client* const owner = Players::Find(client.Server(), request.player_guid);
+    if (!owner || owner == &client || !IsOpen(*owner))
         return client.Refuse(ERR_TRADE_STALL_TARGET_NOT_START);
     if (!HasRead(client, *owner))
         return;
@@ -229,9 +225,9 @@ void OnBuy(Client& client, const TradeStallBuy& request)
 
 void OnSell(Client& client, const TradeStallSell& request)
 {
-    Client* const owner = Find(client, request.player_guid);
+    Client* const owner = Players::Find(client.Server(), request.player_guid);
     const ITEM_INFO_64* const thing = Belongings::Tradable(client, request.item_guid);
-    if (!owner || owner == &client || !owner->Get<Stall>().isOpen || !thing)
+    if (!owner || owner == &client || !IsOpen(*owner) || !thing)
         return client.Refuse(ERR_TRADE_STALL_TARGET_NOT_START);
     if (!HasRead(client, *owner))
         return;
@@ -253,10 +249,24 @@ void OnSell(Client& client, const TradeStallSell& request)
     owner->Send(ntf);
 }
 
+// Not by its keeper's wish.
+void TellOfClosing(Client& client)
+{
+    Players::Tell(client, "你不在摊位上，摊位收了。");
+}
+
 void OnEnters(Client& client)
 {
-    constexpr int kUntilHeSees = 1000; // milliseconds
-    client.Get<Stall>() = {.tellsAt = Now() + kUntilHeSees};
+    if (std::exchange(client.Get<Stall>().left, 0) != client.session->role)
+        return;
+    client.Send(TradeStallCloseNtf{client.session->role});
+    TellOfClosing(client);
+}
+
+void OnLeaves(Client& client)
+{
+    if (Close(client))
+        client.Get<Stall>().left = client.session->role;
 }
 
 // Who has fallen, or was led elsewhere, has left it.
@@ -269,22 +279,14 @@ bool IsLeft(Client& client)
 void OnLives(GameServer& server)
 {
     for (const auto& client : server.Clients())
-        if (client->IsInWorld() && IsLeft(*client))
-            Close(*client);
-    for (const auto& client : server.Clients()) {
-        if (!client->IsInWorld() || client->Get<Stall>().tellsAt == 0 || Now() < client->Get<Stall>().tellsAt)
-            continue;
-        client->Get<Stall>().tellsAt = 0;
-        for (const auto& owner : server.Clients())
-            if (owner->IsInWorld() && owner->Get<Stall>().isOpen)
-                client->Send(TradeStallNtf{owner->session->role, owner->Get<Stall>().name});
-    }
+        if (client->IsInWorld() && IsLeft(*client) && Close(*client))
+            TellOfClosing(*client);
 }
 
 const Enter s_stalls{{
     .inWorld = {On(OnReady), On(OnArrange), On(OnOpen), On(OnWishes), On(OnClose), On(OnQuery), On(OnBuy), On(OnSell)},
     .enters = OnEnters,
-    .leaves = Close,
+    .leaves = OnLeaves,
     .lives = OnLives,
 }};
 

@@ -1,4 +1,5 @@
-// Teams of up to ten. They last as long as somebody is in them; who leaves the world leaves his team.
+// Teams of up to ten. They last as long as somebody is in them. Whose line is cut stays in his team until he comes
+// back, or his session ends.
 #include "sample/server/teams.h"
 
 #include "sample/server/feature.h"
@@ -11,6 +12,8 @@
 #include "game/protocol/servant_messages.h"
 #include "game/protocol/team_messages.h"
 #include "game/util/guid_utility.h"
+
+#include "ClientGS.pb.h"
 
 #include <algorithm>
 #include <memory>
@@ -31,6 +34,7 @@ using namespace protocol;
 struct Team {
     u64 guid = 0, leader = 0;
     std::vector<u64> members;
+    TeamNtf told; // but for where they stand
 };
 
 struct World {
@@ -90,7 +94,7 @@ TEAM_MEMBER MemberOf(GameServer& server, u64 guid)
     return member;
 }
 
-void ShowTeam(GameServer& server, const Team& team)
+TeamNtf NewsOf(GameServer& server, const Team& team)
 {
     TeamNtf ntf;
     ntf.info.guid = team.guid;
@@ -101,6 +105,15 @@ void ShowTeam(GameServer& server, const Team& team)
             ntf.info.leader_name = ntf.info.members.back().name;
     }
     SetCounts(ntf.info);
+    return ntf;
+}
+
+void ShowTeam(GameServer& server, Team& team)
+{
+    const TeamNtf ntf = NewsOf(server, team);
+    team.told = ntf;
+    for (TEAM_MEMBER& member : team.told.info.members)
+        member.x = member.y = 0;
     TellTeam(server, team.members, ntf);
 }
 
@@ -108,8 +121,12 @@ Team& Found(Client& client)
 {
     World& world = client.Server().Get<World>();
     const u64 guid = u64(E_OBJ_TEAM) << 60 | ++world.last;
-    world.teams.push_back(std::make_unique<Team>(Team{guid, client.session->role, {client.session->role}}));
-    return *world.teams.back();
+    Team& team = *world.teams.emplace_back(std::make_unique<Team>());
+    team.guid = guid;
+    team.leader = client.session->role;
+    team.members = {team.leader};
+    ShowTeam(client.Server(), team);
+    return team;
 }
 
 void Join(Client& client, Team& team)
@@ -150,7 +167,7 @@ void OnInvite(Client& client, const TeamInvite& request)
     Client* const other = Players::Find(server, request.invitee_name);
     const Team* const own = Of(client);
     if (!other || other == &client)
-        return Refuse(client, ERR_TEAM_NO_PLAYER);
+        return Refuse(client, Stroller(client, request.invitee_name) ? ERR_TEAM_REFUSE : ERR_TEAM_NO_PLAYER);
     if (own && own->leader != client.session->role)
         return Refuse(client, ERR_TEAM_NO_RIGHT);
     if (Of(*other))
@@ -207,8 +224,10 @@ void OnOperation(Client& client, const Teamoperation& request)
     enum : u8 { kCreate = 1, kDismiss, kHandOver = 4 };
     GameServer& server = client.Server();
     Team* const team = Of(client);
-    if (request.operation == kCreate)
-        return team ? Refuse(client, ERR_TEAM_ALREADY_EXIST) : ShowTeam(server, Found(client));
+    if (request.operation == kCreate) {
+        team ? Refuse(client, ERR_TEAM_ALREADY_EXIST) : void(Found(client));
+        return;
+    }
     if (!team || team->leader != client.session->role)
         return Refuse(client, ERR_TEAM_NO_RIGHT);
     if (request.operation == kDismiss) {
@@ -272,42 +291,73 @@ void OnSwitch(Client& client, const PlayerSwitch& request)
     TellSwitch(client);
 }
 
-void OnLeaves(Client& client)
+// He may have been away for a while.
+void OnEnters(Client& client)
 {
-    Leave(client);
-    const auto isHis = [role = client.session->role](const auto& pair) {
-        return pair.first == role || pair.second == role;
-    };
-    std::erase_if(client.Server().Get<World>().invited, isHis);
-    std::erase_if(client.Server().Get<World>().applied, isHis);
+    TellSwitch(client);
+    if (Team* const team = Of(client))
+        ShowTeam(client.Server(), *team);
+    else
+        client.Send(TeamNtf());
 }
 
-// Where everybody is.
+// What ends with the sessions of those who don't come back.
+void ForgetGone(GameServer& server)
+{
+    World& world = server.Get<World>();
+    const auto isGone = [&](u64 role) { return !Players::IsStaying(server, role); };
+    for (size_t i = world.teams.size(); i-- > 0;)
+        for (const u64 member : std::vector(world.teams[i]->members))
+            if (isGone(member))
+                Remove(server, *world.teams[i], member, kOnHisOwn);
+    std::erase_if(world.invited, [&](const auto& pair) { return isGone(pair.first) || isGone(pair.second); });
+    std::erase_if(world.applied, [&](const auto& pair) { return isGone(pair.first); });
+}
+
+// Where everybody is and how he is, also far away.
 void OnLives(GameServer& server)
 {
     constexpr int kStep = 1000; // milliseconds
+    constexpr u32 kOfTeam = 1;  // the request that this answers before it is made
     World& world = server.Get<World>();
     if (Now() < world.tellsAt)
         return;
     world.tellsAt = Now() + kStep;
-    for (const auto& team : world.teams)
-        for (const u64 guid : team->members)
-            if (Client* const client = Players::Find(server, guid)) {
-                const PlayerAppearNtf64& look = client->Get<Visitor>().look;
-                TellTeam(server, team->members, TeamMemberNtf{guid, u16(look.dst_x), u16(look.dst_y)});
+    ForgetGone(server);
+    for (const auto& team : world.teams) {
+        TeamNtf now = NewsOf(server, *team);
+        pb::ClientGS::BatchRoleInfoAck health;
+        health.set_tag(kOfTeam);
+        for (TEAM_MEMBER& member : now.info.members) {
+            if (member.is_online) {
+                TellTeam(server, team->members, TeamMemberNtf{member.guid, member.x, member.y});
+                Players::Describe(server, member.guid, *health.add_role_list());
             }
+            member.x = member.y = 0;
+        }
+        if (!IsEqual(TeamNtf::kLayout, &now, &team->told))
+            ShowTeam(server, *team);
+        for (const u64 guid : team->members)
+            if (Client* const client = Players::Find(server, guid))
+                client->Send(health);
+    }
 }
 
 const Enter s_teams{{
     .inWorld = {On(OnInvite), On(OnResponse), On(OnKick<TeamKick>), On(OnKick<TeamKickEx>), On(OnLeave<TeamLeave>),
                 On(OnLeave<TeamLeaveEx>), On(OnOperation), On(OnApply), On(OnApplicant), On(OnLookAround),
                 On(OnSwitch)},
-    .enters = TellSwitch,
-    .leaves = OnLeaves,
+    .enters = OnEnters,
     .lives = OnLives,
 }};
 
 } // namespace
+
+bool Teams::AreTogether(Client& one, Client& other)
+{
+    const Team* const team = Of(one);
+    return team && team == Of(other);
+}
 
 int Teams::SizeOf(Client& client)
 {

@@ -6,7 +6,8 @@
 namespace sample {
 
 struct Teams {
-    static int SizeOf(Client& client); // 0 for whoever is alone
+    static bool AreTogether(Client& one, Client& other); // also one with himself, when he has a team
+    static int SizeOf(Client& client);                   // 0 for whoever is alone
 };
 
 } // namespace sample

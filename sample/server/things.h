@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace sample {
@@ -19,6 +20,9 @@ struct Belongings {
     static bool UseCharm(Client& client, uint8_t kind, int times);
     static void Take(Client& client, uint16_t kind, int amount);
     static bool Give(Client& client, uint16_t kind, int amount); // false without room
+    using Kinds = std::vector<std::pair<uint16_t, int>>;         // and how many of each
+    // Out of the bag and into it. False, and nothing has changed, when some are missing or don't fit.
+    static bool Exchange(Client& client, const Kinds& taken, const Kinds& given);
     // A price is below 0; see CanPay.
     static void GiveMoney(Client& client, protocol::role_attr_ext kind, int64_t amount);
     static bool CanPay(Client& client, protocol::role_attr_ext kind, int64_t amount);

@@ -5,6 +5,7 @@
 #include "game/protocol/game_codes.h"
 #include "game/protocol/map_messages.h"
 #include "sample/server/accounts.h"
+#include "sample/server/families.h"
 #include "sample/server/grounds.h"
 #include "sample/server/growth.h"
 #include "sample/server/guard.h"
@@ -53,8 +54,10 @@ std::vector<LivingMap::Person> PeopleOf(std::string_view map)
 }
 
 // Foxes and the old turtle keep away from the town. Crabs like the water, foxes the reeds, moths the lamps.
-void MakeMaps(Town& town, int crowd)
+void MakeMaps(GameServer& server)
 {
+    Town& town = server.Get<Town>();
+    const int crowd = server.Options().crowd;
     enum Kind : uint16_t { Crab = 1, Moth, Fox, Turtle };
     const auto make = [&](const char* map, LivingMap::Plan plan, int guests, int creatures) {
         if (std::vector<LivingMap::Person> people = PeopleOf(map); !people.empty())
@@ -65,6 +68,7 @@ void MakeMaps(Town& town, int crowd)
     LivingMap::Plan market = Market::Usual();
     market.herds.pop_back();
     make(Town::kName, std::move(market), crowd, crowd * 3 / 2);
+    town.maps[Town::kName]->ForGuests([&](const PlayerAppearNtf64& guest) { Families::Enlist(server, guest); });
 
     LivingMap::Plan field;
     field.people = {{8, 30, 60, 2}};
@@ -81,7 +85,8 @@ void MakeMaps(Town& town, int crowd)
 
 // ---- Roles come and go
 
-// The role comes onto its map, and sees who is there.
+// The role comes onto its map, and sees all that is there: at its first step into the world, from another map and after
+// its line was cut alike.
 void Arrive(Client& client)
 {
     GameServer& server = client.Server();
@@ -90,14 +95,23 @@ void Arrive(Client& client)
     map.mapcode = 1;
     map.logic = visitor.map;
     client.Send(map);
-    client.Send(visitor.look);
+    const PlayerAppearNtf64 look = LookOf(client);
+    client.Send(look);
     if (LivingMap* const life = MapOf(client))
-        for (const AnyMessage& message : life->Show())
+        for (AnyMessage& message : life->Show()) {
+            if (auto* const creature = message.As<MonsterAppearNtf64Mobile>()) {
+                creature->buffs = MarksOn(server, creature->monster_guid);
+                SetCounts(*creature);
+            }
             client.Send(message.GetLayout(), message.Get());
+        }
     for (const auto& other : server.Clients())
-        if (other.get() != &client && other->IsInWorld() && other->Get<Visitor>().map == visitor.map)
-            client.Send(other->Get<Visitor>().look);
-    TellOthers(client, visitor.look);
+        if (other.get() != &client && other->IsInWorld() && other->Get<Visitor>().map == visitor.map) {
+            client.Send(LookOf(*other));
+            if (const PlayerAppearNtf64* const hero = Heroes::Out(*other))
+                client.Send(*hero);
+        }
+    TellOthers(client, look);
 }
 
 void Vanish(Client& client)
@@ -140,9 +154,8 @@ void OnEnters(Client& client)
             own = &role;
     if (!own)
         return;
-    Town& town = server.Get<Town>();
-    if (town.maps.empty())
-        MakeMaps(town, server.Options().crowd);
+    if (server.Get<Town>().maps.empty())
+        MakeMaps(server);
     Visitor& visitor = client.Get<Visitor>();
     if (visitor.look.player_guid != own->guid) {
         visitor = {.look = Dress(*own)};
@@ -378,8 +391,24 @@ void TellAttributes(Client& client, const std::map<int, int64_t>& attributes)
 void TellHealth(Client& client)
 {
     const PlayerAppearNtf64& look = client.Get<Visitor>().look;
-    TellAttributes(client,
-                   {{role_hp, look.hp}, {role_max_hp, look.max_hp}, {role_mp, look.mp}, {role_max_mp, look.max_mp}});
+    RoleAttrNtf64 ntf;
+    ntf.role_guid = client.session->role;
+    ntf.attr_name = {role_hp, role_max_hp, role_mp, role_max_mp};
+    ntf.attr_value = {look.hp, look.max_hp, look.mp, look.max_mp};
+    TellHere(client, ntf);
+}
+
+PlayerAppearNtf64 LookOf(Client& client)
+{
+    PlayerAppearNtf64 look = client.Get<Visitor>().look;
+    look.buffs = MarksOn(client.Server(), look.player_guid);
+    return look;
+}
+
+const PlayerAppearNtf64* Stroller(Client& client, std::string_view name)
+{
+    const LivingMap* const life = MapOf(client);
+    return life ? life->FindGuest([&](const PlayerAppearNtf64& look) { return look.name == name; }) : nullptr;
 }
 
 } // namespace sample

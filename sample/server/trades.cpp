@@ -10,6 +10,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace sample {
@@ -27,6 +28,7 @@ struct Side {
     std::vector<Thing> things;
     i64 gold = 0;
     bool isLocked = false, hasAgreed = false;
+    u64 left = 0; // by this role, who doesn't know yet that it ended
 };
 
 struct Asked {
@@ -212,15 +214,23 @@ void OnClose(Client& client, const TradeP2PClose&)
         End(client, Partner(client));
 }
 
+void OnEnters(Client& client)
+{
+    if (std::exchange(client.Get<Side>().left, 0) == client.session->role)
+        client.Send(TradeP2PCloseNtf{client.session->role});
+}
+
 void OnLeaves(Client& client)
 {
-    if (Client* const partner = Partner(client))
+    Client* const partner = Partner(client);
+    client.Get<Side>() = {.left = partner ? client.session->role : 0};
+    if (partner)
         End(*partner, nullptr);
-    client.Get<Side>() = {};
 }
 
 const Enter s_trades{{
     .inWorld = {On(OnRequest), On(OnResponse), On(OnArrange), On(OnGold), On(OnLock), On(OnAgree), On(OnClose)},
+    .enters = OnEnters,
     .leaves = OnLeaves,
 }};
 

@@ -14,8 +14,6 @@
 namespace sample {
 namespace {
 
-using Json = nlohmann::json;
-
 WebAnswer Say(const Json& answer)
 {
     return {200, answer.dump(), "application/json; charset=utf-8"};

@@ -12,7 +12,6 @@
 
 namespace action {
 
-using Json = nlohmann::ordered_json; // the first fault in the text is the one that is told
 using Names = std::vector<std::string>;
 
 // What an entry may say. Each kind uses its own part of it.
@@ -104,31 +103,31 @@ std::string Quoted(const Names& names)
     return text;
 }
 
-Json ParseDoc(std::string_view document)
+OrderedJson ParseDoc(std::string_view document)
 {
     if (document.empty())
-        Fail("Json is empty");
-    Json json;
+        Fail("OrderedJson is empty");
+    OrderedJson json;
     try {
-        json = Json::parse(document);
-    } catch (const Json::exception& error) {
-        Fail("Json parse error. {0}", error.what());
+        json = OrderedJson::parse(document);
+    } catch (const OrderedJson::exception& error) {
+        Fail("OrderedJson parse error. {0}", error.what());
     }
     if (!json.is_object())
-        Fail("Json is not object");
+        Fail("OrderedJson is not object");
     return json;
 }
 
-const Json* Member(const Json& object, const char* name)
+const OrderedJson* Member(const OrderedJson& object, const char* name)
 {
     const auto found = object.find(name);
     return found == object.end() ? nullptr : &*found;
 }
 
 // A text that must be there, of the member that `where` names.
-std::string NeedText(const Json& object, const char* name, const std::string& where)
+std::string NeedText(const OrderedJson& object, const char* name, const std::string& where)
 {
-    const Json* const value = Member(object, name);
+    const OrderedJson* const value = Member(object, name);
     if (!value)
         Fail("{0}{1} is null", where, name);
     if (!value->is_string())
@@ -138,41 +137,41 @@ std::string NeedText(const Json& object, const char* name, const std::string& wh
     return *value;
 }
 
-std::optional<std::string> ReadText(const Json& entry, const char* name)
+std::optional<std::string> ReadText(const OrderedJson& entry, const char* name)
 {
-    const Json* const value = Member(entry, name);
+    const OrderedJson* const value = Member(entry, name);
     if (value && !value->is_string())
         Fail("{0} is not string", name);
     return value ? std::optional(value->get<std::string>()) : std::nullopt;
 }
 
-void ReadValues(const Json& entry, ActionData& data)
+void ReadValues(const OrderedJson& entry, ActionData& data)
 {
-    const auto number = [&](const char* name) -> const Json* {
-        const Json* const value = Member(entry, name);
+    const auto number = [&](const char* name) -> const OrderedJson* {
+        const OrderedJson* const value = Member(entry, name);
         if (value && !value->is_number())
             Fail("{0} is not number", name);
         return value;
     };
-    const auto whole = [](const Json& value) { return JsonExtension::AsInt(nlohmann::json(value)); };
-    if (const Json* const value = number("Duration"))
+    const auto whole = [](const OrderedJson& value) { return JsonExtension::AsInt(nlohmann::json(value)); };
+    if (const OrderedJson* const value = number("Duration"))
         data.duration = value->get<float>();
-    if (const Json* const value = number("PositionX"))
+    if (const OrderedJson* const value = number("PositionX"))
         data.position.x = whole(*value);
-    if (const Json* const value = number("PositionY"))
+    if (const OrderedJson* const value = number("PositionY"))
         data.position.y = whole(*value);
     for (const auto& [name, field] :
          {std::pair{"ScaleX", &ActionData::scaleX}, {"ScaleY", &ActionData::scaleY}, {"Angle", &ActionData::angle}})
-        if (const Json* const value = number(name))
+        if (const OrderedJson* const value = number(name))
             data.*field = value->get<float>();
-    if (const Json* const value = number("Opacity"))
+    if (const OrderedJson* const value = number("Opacity"))
         data.opacity = uint8_t(whole(*value));
-    if (const Json* const value = number("Times"))
+    if (const OrderedJson* const value = number("Times"))
         data.times = uint32_t(whole(*value));
     data.callName = ReadText(entry, "CallName");
     data.callParam = ReadText(entry, "CallParam");
     data.tag = ReadText(entry, "Tag");
-    if (const Json* const tags = Member(entry, "Tags")) {
+    if (const OrderedJson* const tags = Member(entry, "Tags")) {
         if (!tags->is_array())
             Fail("Tags is not array");
         data.tags.emplace();
@@ -181,7 +180,7 @@ void ReadValues(const Json& entry, ActionData& data)
     }
 }
 
-void ReadEntry(const Json& entry, ActionData& data)
+void ReadEntry(const OrderedJson& entry, ActionData& data)
 {
     const ActionKind::Reads reads = data.kind->reads;
     if (reads == ActionKind::Nothing)
@@ -196,7 +195,7 @@ void ReadEntry(const Json& entry, ActionData& data)
         Fail("CallName is null");
 }
 
-void ReadEase(const Json& entry, const std::string& where, ActionData& data)
+void ReadEase(const OrderedJson& entry, const std::string& where, ActionData& data)
 {
     if (!Member(entry, "Ease"))
         return;
@@ -204,7 +203,7 @@ void ReadEase(const Json& entry, const std::string& where, ActionData& data)
     data.ease = EaseKind::Find(name);
     if (!data.ease)
         Fail("{0}Ease({1}) is not supported", where, name);
-    const Json* const params = Member(entry, "EaseParams");
+    const OrderedJson* const params = Member(entry, "EaseParams");
     if (params && !params->is_array())
         Fail("{0}Ease({1}) EaseParams is not array", where, name);
     for (size_t i = 0; params && i < std::min<size_t>(params->size(), 5); ++i) {
@@ -215,10 +214,10 @@ void ReadEase(const Json& entry, const std::string& where, ActionData& data)
     }
 }
 
-auto ParseActions(const Json& document)
+auto ParseActions(const OrderedJson& document)
 {
     std::map<std::string, std::shared_ptr<const ActionData>, std::less<>> entries;
-    const Json* const actions = Member(document, "Actions");
+    const OrderedJson* const actions = Member(document, "Actions");
     if (actions && !actions->is_object())
         Fail("[Actions] is not object");
     int number = 0;
@@ -246,10 +245,10 @@ auto ParseActions(const Json& document)
     return entries;
 }
 
-Names ParseImports(const Json& document)
+Names ParseImports(const OrderedJson& document)
 {
     Names names;
-    const Json* const imports = Member(document, "Imports");
+    const OrderedJson* const imports = Member(document, "Imports");
     if (imports && !imports->is_array())
         Fail("[Imports] is not array");
     for (size_t i = 0; imports && i < imports->size(); ++i) {
@@ -319,7 +318,7 @@ try {
 
 Expected<ActionPtr> Serialization::addAction(std::string_view document) const
 try {
-    const Json json = ParseDoc(document);
+    const OrderedJson json = ParseDoc(document);
     const Names imports = ParseImports(json);
     Names missing, twice;
     std::ranges::copy_if(imports, std::back_inserter(missing),
@@ -335,7 +334,7 @@ try {
     for (const std::string& name : imports)
         entries[name] = _globalActions.find(name)->second;
 
-    const Json* const what = Member(json, "RunAction");
+    const OrderedJson* const what = Member(json, "RunAction");
     if (!what)
         Fail("[RunAction] is null");
     if (!what->is_object())

@@ -4,6 +4,7 @@
 #include "game/gui/controls/wnd_dialog.h"
 #include "game/gui/controls/wnd_slider.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/gui/leaves_by_key.h"
 #include "game/gui/testing/window_test.h"
 #include "game/script/runtime/lua_event_define.h"
 #include "game/script/testing/script_spy.h"
@@ -362,6 +363,37 @@ TEST_F(Controls, EscClosesWhatItSaysItWould)
     EXPECT_TRUE(m_windows->HasESCCloseWindow());
     EXPECT_EQ(esc(), (std::array{false, false, false}));
     EXPECT_FALSE(m_windows->HasESCCloseWindow());
+}
+
+TEST_F(Controls, EscLeavesSomeWindowsByTheirOwnWay)
+{
+    struct Form : RDWndBase, LeavesByKey {
+        using RDWndBase::RDWndBase;
+        void LeaveByKey() override { hasLeft = true; }
+        bool hasLeft = false;
+    };
+    auto* const form = new Form("F", Desktop());
+    form->SetIsESCClose(true);
+    Pass();
+    m_windows->PostMessageM(KEYUP, 27, 0, 0, 0);
+    EXPECT_TRUE(form->hasLeft);
+    EXPECT_TRUE(form->IsLiveM());
+}
+
+TEST_F(Controls, TabPassesOverWhatTakesNoPresses)
+{
+    std::vector<RDWndBase*> controls;
+    for (const char* const name : {"Field", "Label", "Hidden", "Off", "Second"})
+        controls.push_back(new RDWndBase(name, Desktop()));
+    controls[1]->SetCanRevMsg(false);
+    controls[2]->SetVisibleM(false);
+    controls[3]->SetEnableM(false);
+    Pass();
+    m_windows->SetActiveWndM(controls[0]);
+    for (const char* const next : {"Second", "Field"}) {
+        m_windows->PostMessageM(KEYUP, '\t', 0, 0, 0);
+        EXPECT_EQ(m_windows->GetActiveWndIDM(), next);
+    }
 }
 
 TEST_F(Controls, WindowsAreFoundByTheirPath)

@@ -127,10 +127,7 @@ bool ReturnStatus()
 bool InSafeZone(ScriptGuid guid)
 {
     Role* const role = guid ? Roles().FindRole(guid) : nullptr;
-    if (!role)
-        return false;
-    const ServerTile at = Managers::Scene()->Map.ToServer(role->GetServerPos());
-    return Managers::Scene()->Map.Regions().InSafeZone(at.x, at.y);
+    return role && Role::IsInSafeZone(role->GetServerPos());
 }
 
 Role* RoleOf(ScriptGuid guid)

@@ -38,7 +38,7 @@ struct LuaFunction : LuaRef {
 
 // Reads the argument at a place of the stack. Higher rooms specialize it for types of their own:
 //  - when such a value answers IsMissing(), the function isn't run and the script gets the member's failure value;
-//  - `static constexpr int Takes = 0` is for what comes from elsewhere than the arguments.
+//  - `static constexpr int kTakes = 0` is for what comes from elsewhere than the arguments.
 template <class T>
 struct ScriptArgument;
 

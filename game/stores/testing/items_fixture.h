@@ -77,7 +77,6 @@ protected:
     ~ItemsFixture() override
     {
         Store().Forget();
-        Store().OnNewItem.clear();
         GUIDataManager::Instance().Forget();
         MouseManager::Instance().GetMouseGUIItemData().ClearData();
         Store().InvalidateGUIData();

@@ -2,7 +2,6 @@
 #include "game/stores/forge_forms.h"
 
 #include "game/gui/gui_form_manager.h"
-#include "game/stores/game_item_data.h"
 #include "game/util/values/utility.h"
 #include "game/windows/forge/forge_window.h"
 #include "game/windows/forge/horse_windows.h"
@@ -57,16 +56,9 @@ bool Answer(const std::string& name, const std::string& result)
     return form != std::end(kForms) && form->isOwnMatter;
 }
 
-void OnReplaced(const GameItemData::Item& item)
-{
-    for (ForgeWindow* const window : std::vector(ForgeWindow::Open()))
-        if (window->GetItemGUID() == item.guid)
-            window->OnUpdataItem();
-}
-
 const bool s_filled = ForgeForms::Show.Fill(Show) && ForgeForms::Answer.Fill(Answer) && ForgeForms::Forget.Fill([] {
     for (ForgeWindow* const window : ForgeWindow::Open())
         window->Forget();
-}) && (GameItemData::Instance().OnReplaced.push_back(OnReplaced), true);
+});
 
 } // namespace

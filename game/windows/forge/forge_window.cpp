@@ -81,8 +81,15 @@ ForgeWindow::ForgeWindow(const std::string& ID, const ForgeWork& work) : ItemWin
 void ForgeWindow::OnDestroy()
 {
     std::erase(All(), this);
+    m_CurRefineItemGUID = 0;                      // no news counts any more
     GameItemData::Instance().InvalidateGUIData(); // the bag lets go of its things
     ItemWindow::OnDestroy();
+}
+
+void ForgeWindow::OnItemReplaced(const ITEM_INFO_64& item)
+{
+    if (m_CurRefineItemGUID == item.guid)
+        OnUpdataItem();
 }
 
 void ForgeWindow::UpDatedataM()

@@ -18,7 +18,7 @@
 #pragma once
 
 #include "game/cells/item_window.h"
-#include "game/protocol/item_records.h"
+#include "game/stores/game_item_data.h"
 
 #include <array>
 #include <optional>
@@ -40,7 +40,7 @@ struct ForgeWork {
     uint32_t longest = 1000;                // milliseconds that they play
 };
 
-class ForgeWindow : public ItemWindow {
+class ForgeWindow : public ItemWindow, private ItemView {
 public:
     bool MoveItemIn(const ItemGUIData& item) override;
     void AddHeldItems(std::vector<uint64_t>& guids) const override;
@@ -69,7 +69,7 @@ protected:
 
     // Where a thing belongs that was dropped on a cell, or tapped in the bag (-1). -1: nowhere, and nothing is said.
     virtual int CellFor(const Thing& thing, int droppedOn) const;
-    // The text that says why the thing can't lie there, Ignored, or Takes.
+    // The text that says why the thing can't lie there, Ignored, or kTakes.
     virtual int Refusal(int cell, const Thing& thing) const = 0;
     virtual void ShowCosts() {} // what the window says about its things
 
@@ -109,6 +109,7 @@ protected:
     void OnDestroy() override;
 
 private:
+    void OnItemReplaced(const protocol::ITEM_INFO_64& item) override;
     void StepPictures();
 
     const ForgeWork& m_work;

@@ -65,13 +65,6 @@ const UiMembers s_windowScripts = {
 };
 
 const bool s_known = GUIFormManager::Know<Package>();
-const bool s_filled = [] {
-    GameItemData::Instance().m_Redraw[GameItemData::ViewPackage] = [] {
-        if (Package* const bag = GUIFormManager::Instance().GetClass<Package>())
-            bag->UpdateDataTOGUI();
-    };
-    return true;
-}();
 
 } // namespace
 

@@ -5,13 +5,14 @@
 #include "game/cells/item_window.h"
 #include "game/stores/bag.h"
 #include "game/stores/game_data_obsever.h"
+#include "game/stores/game_item_data.h"
 
 #include <string>
 #include <vector>
 
 class ExtPakageDlg;
 
-class Package : public ItemWindow, private RolePropertyObsever {
+class Package : public ItemWindow, private ItemView, private RolePropertyObsever {
 public:
     explicit Package(const std::string& ID);
 
@@ -36,6 +37,7 @@ protected:
     void OnDestroy() override;
 
 private:
+    void OnBagFilled() override { UpdateDataTOGUI(); }
     void UpdataRoleProperty() override { m_hasNewProperties = true; }
     void BindCells();
     void OnActivePage(int page);

@@ -38,7 +38,6 @@ WareHouseBase::WareHouseBase(const std::string& ID, const Place& place)
     : ItemWindow(ID, place.kind, place.script), m_place(place)
 {
     m_InvalidateData.ClearData();
-    GameItemData::Instance().m_Redraw[place.view] = [this] { UpdateDataTOGUI(); };
     for (int cell = 0; cell < kPageSize; ++cell) {
         RDWndItemCtrl* const control = GetItemCtrl(cell);
         if (!control)
@@ -72,12 +71,6 @@ void WareHouseBase::AskForThings()
     request.begin_site = u16(m_place.slots.front().ItemPos);
     request.end_site = u16(m_place.slots.back().ItemPos + 1);
     ItemOwner::Player->SendPkg(request);
-}
-
-void WareHouseBase::OnDestroy()
-{
-    GameItemData::Instance().m_Redraw[m_place.view] = nullptr;
-    ItemWindow::OnDestroy();
 }
 
 ItemGUIDataCL& WareHouseBase::SlotOf(int cell)
@@ -170,7 +163,7 @@ void WareHouseBase::EndDrag(int cell)
 
 WareHouse::WareHouse(const std::string& ID)
     : WareHouseBase(ID, {ITEMWINDOW_WAREHOUSE, "WareHouse", GUIDataManager::Instance().m_WareHouseData.Data,
-                         role_warehouse_size, 1, GameItemData::ViewWareHouse})
+                         role_warehouse_size, 1})
 {
     OnChildClick("OutMoney", [this] { OpenMoney(false); });
     OnChildClick("SaveMoney", [this] { OpenMoney(true); });
@@ -201,7 +194,7 @@ void WareHouse::OnDestroy()
 
 AdvWareHouse::AdvWareHouse(const std::string& ID)
     : WareHouseBase(ID, {ITEMWINDOW_ADVWAREHOUSE, "AdvWareHouse", GUIDataManager::Instance().m_AdvWareHouseData.Data,
-                         role_warehouse_adv_size, 2, GameItemData::ViewAdvWareHouse})
+                         role_warehouse_adv_size, 2})
 {
     if (RDWndBase* const frame = FindChildM("GUI_2"))
         frame->SetCanRevMsg(false);

@@ -8,7 +8,7 @@
 #include <span>
 #include <string>
 
-class WareHouseBase : public ItemWindow {
+class WareHouseBase : public ItemWindow, private ItemView {
 public:
     // What makes one warehouse another than the other.
     struct Place {
@@ -17,7 +17,6 @@ public:
         std::span<ItemGUIDataCL> slots;
         protocol::role_attr size; // how many of them the player may use
         uint8_t arrangeType;      // for sorting
-        GameItemData::View view;
     };
     WareHouseBase(const std::string& ID, const Place& place);
 
@@ -32,9 +31,9 @@ public:
 protected:
     static constexpr int kPageSize = 40;
     void UpDatedataM() override;
-    void OnDestroy() override;
 
 private:
+    void OnSlotsFilled() override { UpdateDataTOGUI(); }
     void AskForThings();
     ItemGUIDataCL& SlotOf(int cell);
     void BeginDrag(int cell);

@@ -5,6 +5,7 @@
 #include "game/base/now.h"
 #include "game/data/creature_tables.h"
 #include "game/data/map_marks.h"
+#include "game/data/quest_tables.h"
 #include "game/framework/managers.h"
 #include "game/gui/color_utility.h"
 #include "game/gui/controls/wnd_button.h"
@@ -25,7 +26,7 @@
 #include "game/script/runtime/script_api.h"
 #include "game/script/runtime/script_words.h"
 #include "game/session/game_status.h"
-#include "game/stores/server_notices.h"
+#include "game/stores/prompts.h"
 #include "game/stores/team_data.h"
 #include "game/windows/main/other_role_head_info.h"
 
@@ -46,16 +47,18 @@ const Map& TheMap()
     return Managers::Scene()->Map;
 }
 
+void Tell(const std::string& text)
+{
+    Prompts::Show(PromptKind::SystemMessage, text);
+}
+
 RDRect Around(RDPoint middle, RDSize size)
 {
     return {middle.x - size.cx / 2, middle.y - size.cy / 2, middle.x - size.cx / 2 + size.cx,
             middle.y - size.cy / 2 + size.cy};
 }
 
-const bool s_known = GUIFormManager::Know<BigMapWindow>() && ServerNotices::BossList.Fill([](const std::string& json) {
-    if (auto* map = GUIFormManager::Instance().GetClass<BigMapWindow>())
-        map->Places().ReadBossList(json);
-});
+const bool s_known = GUIFormManager::Know<BigMapWindow>();
 
 } // namespace
 
@@ -152,9 +155,8 @@ void BigMapWindow::BindControls()
             GUIFormManager::Instance().ShowByName("WorldMapWnd");
     });
     if (auto* list = Part<RDWndListBox>("MonsNPCNearbyPlayerLB")) {
-        list->SetOnLButtonDbClick([this](EventDataD&) { OnLine(true); });
-        list->SetOnRButtonUp([this](EventDataD&) { OnLine(false); });
-        list->TakeTouches();
+        list->SetAlwaysSelectChange(true);
+        list->SetOnSelectChange([this](EventDataD& data) { OnLine(data.pos.y); });
     }
 }
 
@@ -259,21 +261,20 @@ void BigMapWindow::ShowList(Filter filter)
             list->ListAddString(player->name(), ColorUtility::COLOR_WHITE);
 }
 
-void BigMapWindow::OnLine(bool twice)
+// Leads to a place; of a player it offers what can be done with him.
+void BigMapWindow::OnLine(int row)
 {
-    const auto* list = Part<RDWndListBox>("MonsNPCNearbyPlayerLB");
-    const int row = list ? list->GetCurSel().y : -1;
     if (row < 0)
         return;
-    if (!twice) {
-        const Player* player = Managers::Role()->GetPlayerByName(list->GetString(row));
-        if (player && player != PlayerSelf::Get())
-            OtherHeaderMenu::Shared().ShowFor(*player);
-        return;
+    const std::string name = Part<RDWndListBox>("MonsNPCNearbyPlayerLB")->GetString(row);
+    if (m_filter == Players) {
+        if (const Player* const player = Managers::Role()->GetPlayerByName(name))
+            return OtherHeaderMenu::Shared().ShowFor(*player);
+        return Tell(name + "已经走远了。");
     }
     const size_t ways = m_places.ways.size(), line = size_t(row);
-    if (m_filter != People)
-        return;
+    if (m_InSameMap)
+        Tell("走向" + name);
     if (line < ways)
         WalkTo(m_places.ways[line].tile);
     else if (line - ways < m_places.people.size())
@@ -304,7 +305,9 @@ void BigMapWindow::NPCListBox_OnLButtonUp(std::string_view line)
 
 void BigMapWindow::WalkTo(ServerTile tile, int person)
 {
-    if (!m_InSameMap || !m_grid)
+    if (!m_InSameMap)
+        return Tell("你在别的地图上，先从路口走过来。");
+    if (!m_grid)
         return;
     m_way.clear();
     m_passes = 0;
@@ -313,11 +316,13 @@ void BigMapWindow::WalkTo(ServerTile tile, int person)
 
 void BigMapWindow::OnTap(RDPoint point)
 {
-    const std::optional<ServerTile> tile = m_InSameMap && m_grid ? m_view.TileAt(point) : std::nullopt;
+    const std::optional<ServerTile> tile = m_grid ? m_view.TileAt(point) : std::nullopt;
     if (!tile)
         return;
-    m_tapped = tile;
     WalkTo(*tile);
+    if (!m_InSameMap)
+        return;
+    m_tapped = tile;
     if (auto* place = Part<RDWndEdit>("MousePosEdit")) {
         place->SetTextM(fmt::format("{}, {}", tile->x, tile->y));
         place->SetTextColorM(m_grid->tiles.IsForbid(TheMap().ToClient(*tile)) ? ColorUtility::COLOR_RED.Color()

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "game/scene/map_data.h"
+#include "game/stores/server_notices.h"
 #include "game/windows/main/hud_window.h"
 #include "game/windows/main/map_places.h"
 #include "game/windows/main/map_view.h"
@@ -41,7 +42,7 @@ private:
     bool m_isOn = false;
 };
 
-class BigMapWindow : public HudWindow {
+class BigMapWindow : public HudWindow, private BossView {
 public:
     static constexpr int kNearbyPlayers = 30;
 
@@ -67,6 +68,8 @@ protected:
     void OnDestroy() override;
 
 private:
+    void OnBossList(const std::string& json) override { m_places.ReadBossList(json); }
+
     enum Filter { People, Players };
     // The shown map's grid, turned as the client counts it.
     struct Grid {
@@ -78,7 +81,7 @@ private:
     void ShowMonsterPictures();
     bool ReadGrid(const std::string& logic);
     void ShowList(Filter filter);
-    void OnLine(bool twice);
+    void OnLine(int row);
     void OnTap(RDPoint point);
     void WalkTo(ServerTile tile, int person = -1);
     void WatchPlayer();

@@ -182,8 +182,7 @@ void LittleMap::ShowPlace()
     const ServerTile place = self ? TheMap().ToServer(tile) : ServerTile{};
     SetChildText("MapName", m_LittleMapShow ? name : fmt::format("{}({} {})", name, place.x, place.y));
     SetChildText("PlayerPos", fmt::format("{},{}", place.x, place.y));
-    const MapRegions& regions = TheMap().Regions();
-    const int zone = regions.InAthleticsZone(place.x, place.y) ? 2 : regions.InSafeZone(place.x, place.y) ? 1 : 0;
+    const int zone = TheMap().Regions().InAthleticsZone(place.x, place.y) ? 2 : self && self->IsInSafeZone() ? 1 : 0;
     SetChildText("ZoneInfo", LanguageText(kNormal + zone));
 }
 

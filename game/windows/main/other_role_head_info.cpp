@@ -146,7 +146,7 @@ OtherRoleHeadInfo::OtherRoleHeadInfo(const std::string& ID, RDWndBase* parent)
     }
     BuffRow::HidePlaces(*this);
     SetOnRButtonUp([this](EventDataD&) { OnHeaderRBtn(); });
-    TakeTouches(LongTap);
+    SetOnLButtonClick([this](EventDataD&) { OnHeaderRBtn(); });
     CalSize();
     RectifyPos();
 }

@@ -3,6 +3,7 @@
 #include "game/base/timer_manager.h"
 #include "game/data/language_texts.h"
 #include "game/data/look_tables.h"
+#include "game/data/quest_tables.h"
 #include "game/data/skill_tables.h"
 #include "game/framework/managers.h"
 #include "game/gui/gui_tip.h"
@@ -10,7 +11,9 @@
 #include "game/player/tools.h"
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/game_base_bridge.h"
+#include "game/stores/prompts.h"
 #include "game/stores/team_data.h"
+#include "game/windows/main/other_role_head_info.h"
 
 #include <fmt/format.h>
 
@@ -42,6 +45,7 @@ TeamRoleHeadInfo::TeamRoleHeadInfo(const std::string& ID, RDWndBase* parent) : H
             control->SetCanRevMsg(false);
     if (RDWndBase* const level = Part("Level"))
         level->AddFlagsM(flg_dlgEdit_textInCenter);
+    SetOnLButtonClick([this](EventDataD&) { OfferDeeds(); });
     // Presses go through it, and still its tip opens.
     if (auto* const before = Part<RDWndImage>(kPortrait)) {
         const RDPoint at = before->GetPosM();
@@ -105,6 +109,14 @@ void TeamRoleHeadInfo::Look()
         ShowPortrait({member.head, member.gender, member.job}, nullptr);
         ShowCached(info->member_cache);
     }
+}
+
+void TeamRoleHeadInfo::OfferDeeds() const
+{
+    if (const Role* const role = Managers::Role()->FindRole(m_RoleGUID))
+        return OtherHeaderMenu::Shared().ShowFor(*role);
+    if (const TeamMemberInfo* const info = TeamDataMgr::Instance().GetMemberInfo(m_RoleGUID))
+        Prompts::Show(PromptKind::SystemMessage, info->member.name + "不在附近，走近了再点。");
 }
 
 void TeamRoleHeadInfo::ShowName(int64_t level, const std::string& name)

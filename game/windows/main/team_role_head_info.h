@@ -28,6 +28,7 @@ private:
         friend bool operator==(const Face&, const Face&) = default;
     };
     void Look();
+    void OfferDeeds() const; // as his head does when he is chosen
     void ShowName(int64_t level, const std::string& name);
     void ShowPortrait(const Face& face, const AvatarDB* look);
     void ShowHealth(int64_t health, int64_t most);

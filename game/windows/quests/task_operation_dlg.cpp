@@ -20,6 +20,7 @@
 #include "game/script/runtime/script_api.h"
 #include "game/stores/auto_quest.h"
 #include "game/stores/npc_talks.h"
+#include "game/stores/prompts.h"
 
 #include <algorithm>
 
@@ -276,20 +277,17 @@ void TaskOperationDlg::OnFinishButton()
     protocol::QuestAccomplish request;
     request.quest_id = m_quest->id;
     request.select_index = area ? area->GetSelectItemID() : 0;
+    if (!m_quest->rewards.optionals.empty() && request.select_index == TaskOpDisplayDlg::kNoChoice)
+        return Prompts::AddSysMsg("先点一样想要的奖励，再交任务。");
     Modules::Net()->Send(request);
     QuestData& quests = QuestData::Instance();
     quests.ClearNextAutoMoveData();
-    if (m_quest->nextid == 0)
-        return CloseM();
-    const NpcQuestBindingDBMgr& people = NpcQuestBindingDBMgr::Instance();
-    const std::string giver = QuestTexts::LinkTo(people.Giver(m_quest->nextid), m_quest->nextid);
-    const bool isSame = giver == QuestTexts::LinkTo(people.Receiver(m_quest->id), m_quest->nextid);
-    quests.m_NextAutoMoveData = {m_quest->nextid, giver, isSame ? NEXT_AUTO_ACCEPT_QUEST : NEXT_AUTO_FIND_ROUTE};
-    const QuestHolder& next = QuestTemplate::Instance().Get_config(m_quest->nextid);
-    if (next.id != 0 && next.visible)
-        SetTaskInfo(next, eACCEPT_TASK);
-    else
-        CloseM();
+    // The next one is offered here as soon as the server says that it can be had.
+    if (const QuestHolder& next = QuestTemplate::Instance().Get_config(m_quest->nextid); next.id != 0 && next.visible)
+        quests.m_NextAutoMoveData = {next.id,
+                                     QuestTexts::LinkTo(NpcQuestBindingDBMgr::Instance().Giver(next.id), next.id),
+                                     NEXT_AUTO_ACCEPT_QUEST};
+    CloseM();
 }
 
 void TaskOperationDlg::Proceed()

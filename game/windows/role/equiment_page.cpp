@@ -121,6 +121,12 @@ void EquimentPage::UpdateDataTOGUI()
     ShowBadge();
 }
 
+void EquimentPage::OnSlotsFilled()
+{
+    if (m_whose != Whose::Other) // whose things come once
+        UpdateDataTOGUI();
+}
+
 void EquimentPage::UpDatedataM()
 {
     if (m_isHatHidden != Player::HIDE_HAT || m_isShieldHidden != Player::HIDE_SHIELD)

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/cells/wnd_item_ctrl.h"
+#include "game/stores/game_item_data.h"
 #include "game/stores/slot_collections.h"
 #include "game/windows/role/role_page.h"
 
@@ -10,7 +11,7 @@
 #include <string>
 #include <vector>
 
-class EquimentPage : public RolePage {
+class EquimentPage : public RolePage, private ItemView {
 public:
     // His things have changed.
     void UpdateDataTOGUI();
@@ -35,6 +36,7 @@ protected:
     void ShowFamily(const std::string& name, const std::string& title) const;
 
 private:
+    void OnSlotsFilled() override;
     void UpdateAvatar();
     int RefineLevel() const;
     void ShowBadge() const;

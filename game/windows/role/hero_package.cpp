@@ -27,13 +27,6 @@ auto& Slots()
 }
 
 const bool s_known = GUIFormManager::Know<HeroPackage>();
-const bool s_filled = [] {
-    GameItemData::Instance().m_Redraw[GameItemData::ViewHeroPackage] = [] {
-        if (HeroPackage* const bag = GUIFormManager::Instance().GetClass<HeroPackage>())
-            bag->UpdateDataTOGUI();
-    };
-    return true;
-}();
 
 } // namespace
 

@@ -4,10 +4,11 @@
 
 #include "game/cells/item_window.h"
 #include "game/stores/game_data_obsever.h"
+#include "game/stores/game_item_data.h"
 
 #include <string>
 
-class HeroPackage : public ItemWindow, private RolePropertyObsever {
+class HeroPackage : public ItemWindow, private ItemView, private RolePropertyObsever {
 public:
     explicit HeroPackage(const std::string& ID);
 
@@ -20,6 +21,7 @@ protected:
     void UpDatedataM() override;
 
 private:
+    void OnSlotsFilled() override { UpdateDataTOGUI(); }
     void UpdataRoleProperty() override {}
     void UpdataHeroProperty() override { m_hasNewProperties = true; }
     void OpenCells() const;

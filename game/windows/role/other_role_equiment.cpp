@@ -63,9 +63,7 @@ void OtherRoleEquiment::OnDestroy()
 
 void OtherRoleEquiment::ShowPlayer(const PlayerQueryNtf64& player)
 {
-    constexpr int kAboveOthers = 50;
-    if (RDWndBase* const desktop = GetParentM())
-        desktop->SetLocalZOrder(*this, kAboveOthers);
+    BringTopM();          // above what is open, and below what is opened later
     ClearRoleEquipItem(); // he may have taken something off since
     SetPlayerInfo(player);
     SetEquiement(player.item_info);

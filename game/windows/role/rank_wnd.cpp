@@ -35,20 +35,22 @@ constexpr RankButtonGroup kGroups[] = {
 constexpr int kNoType = RankDataMgr::kLastType + 1;
 constexpr int kName = 1, kFamily = 5; // columns
 
-// Opens with the first list that comes.
-void OnList(int type, bool isAwaited)
-{
-    GUIFormManager& windows = GUIFormManager::Instance();
-    const bool wasOpen = windows.GetClass<RankWnd>();
-    if (!wasOpen)
-        windows.ShowClass<RankWnd>();
-    RankWnd* const window = windows.GetClass<RankWnd>();
-    if (!window || (wasOpen && !isAwaited))
-        return;
-    if (!wasOpen)
-        window->SetSortType(type);
-    window->UpdateUI();
-}
+// The window opens with the first list that comes.
+class RankOpener : RankView {
+    void OnList(int type, bool isAwaited) override
+    {
+        GUIFormManager& windows = GUIFormManager::Instance();
+        const bool wasOpen = windows.GetClass<RankWnd>();
+        if (!wasOpen)
+            windows.ShowClass<RankWnd>();
+        RankWnd* const window = windows.GetClass<RankWnd>();
+        if (!window || (wasOpen && !isAwaited))
+            return;
+        if (!wasOpen)
+            window->SetSortType(type);
+        window->UpdateUI();
+    }
+} s_opener;
 
 // Scripts draw the achievements; this one only answers to the links and buttons that open it.
 class AchieveWnd : public RDWndBase {
@@ -63,8 +65,7 @@ protected:
     }
 };
 
-const bool s_filled =
-    GUIFormManager::Know<RankWnd>() && GUIFormManager::Know<AchieveWnd>() && RankDataMgr::OnList.Fill(OnList);
+const bool s_known = GUIFormManager::Know<RankWnd>() && GUIFormManager::Know<AchieveWnd>();
 
 } // namespace
 
@@ -107,7 +108,7 @@ RankWnd::RankWnd(const std::string& ID) : GameWindow(ID), m_SortType(kNoType)
 
     m_pMenu = new PopupMenu("RankWndMenu" + std::to_string(GetGUIID()), UIManager::The().GetDeskTopM());
     int item = 0;
-    for (const char* const text : {"复制姓名", "复制行会名称", "查看资料"})
+    for (const char* const text : {"复制姓名", "复制家族名称", "查看资料"})
         m_pMenu.Get()->AddItem(item++, text, 0, -1, PopupMenu::kItemPicture);
     m_pMenu.Get()->SetVisibleM(false);
     m_pMenu.Get()->SetOnPopupMenuClick([self = RefTo<RankWnd>(this)](EventDataD& data) {

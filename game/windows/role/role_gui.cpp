@@ -4,7 +4,6 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/player/hero_companion.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
-#include "game/stores/game_item_data.h"
 #include "game/windows/role/equiment_page.h"
 #include "game/windows/role/role_skill_set.h"
 #include "game/windows/role/skill_page.h"
@@ -17,21 +16,6 @@
 namespace {
 
 const bool s_known = GUIFormManager::Know<RoleGUI>() && GUIFormManager::Know<HeroGUI>();
-
-// Told by the store after the slots were filled anew.
-template <class Frame, class Page>
-void ShowThings(const char* page)
-{
-    const Frame* const window = GUIFormManager::Instance().GetClass<Frame>();
-    if (auto* const things = window ? window->template Part<Page>(page) : nullptr)
-        things->UpdateDataTOGUI();
-}
-const bool s_filled = [] {
-    auto& redraw = GameItemData::Instance().m_Redraw;
-    redraw[GameItemData::ViewRole] = [] { ShowThings<RoleGUI, RoleEquiment>("RoleEquiment"); };
-    redraw[GameItemData::ViewHero] = [] { ShowThings<HeroGUI, HeroEquiment>("HeroEquiment"); };
-    return true;
-}();
 
 } // namespace
 

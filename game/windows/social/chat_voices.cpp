@@ -1,9 +1,13 @@
 #include "game/windows/social/chat_voices.h"
 
+#include "game/framework/managers.h"
 #include "game/gui/controls/rich_text_filter.h"
 #include "game/gui/controls/rich_text_markup.h"
+#include "game/scene/record_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/windows/social/chat_channels.h"
+
+static constexpr const char* kVoiceProgress = "PlayVocalProgress"; // the scripts' function
 
 void ChatVoices::Hear(const ChatRecordPtr& record, bool isNewStyle)
 {
@@ -26,6 +30,18 @@ void ChatVoices::Hear(const ChatRecordPtr& record, bool isNewStyle)
         GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_UILINK, voice.Get("WND"), file, voice.Get("STR"), false);
     else
         Play(file);
+}
+
+bool ChatVoices::IsPlaying() const
+{
+    const RecordManager* const voices = Managers::Record<RecordManager>();
+    return voices && voices->IsPlayRecording();
+}
+
+void ChatVoices::Play(const std::string& file)
+{
+    if (RecordManager* const voices = Managers::Record<RecordManager>())
+        voices->PlayRecord(file, kVoiceProgress);
 }
 
 void ChatVoices::PlayNext(bool isNewStyle)

@@ -2,7 +2,6 @@
 // after it.
 #pragma once
 
-#include "game/base/door.h"
 #include "game/stores/chat_data.h"
 
 #include <array>
@@ -22,9 +21,9 @@ public:
     void Hear(const ChatRecordPtr& record, bool isNewStyle);
     void PlayNext(bool isNewStyle); // the one that played is over
 
-    // Set by the manager of voices.
-    static inline Door<bool()> IsPlaying{"whether a spoken message is heard"};
-    static inline Door<void(const std::string& file)> Play{"playing spoken messages"};
+protected:
+    virtual bool IsPlaying() const;
+    virtual void Play(const std::string& file);
 
 private:
     static bool HasFlag(int channel) { return channel > E_CHAT_USER && channel < E_CHAT_COUT; }

@@ -10,6 +10,7 @@
 #include "game/gui/hud.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
+#include "game/gui/ui_utility.h"
 #include "game/net/net_module.h"
 #include "game/player/game_proc.h"
 #include "game/protocol/script_messages.h"
@@ -76,15 +77,7 @@ bool IsOpen(const ChatRecordPtr& record)
     return ChatDataMgr::Instance().IsChannelOpen(record->type == ECHATTYPE_SYSTEM ? int(E_CHAT_SYS) : record->channel);
 }
 
-constexpr const char* kVoiceProgress = "PlayVocalProgress"; // the scripts' function
-
-const bool s_hasVoices = ChatVoices::IsPlaying.Fill([] {
-    const RecordManager* const voices = Managers::Record<RecordManager>();
-    return voices && voices->IsPlayRecording();
-}) && ChatVoices::Play.Fill([](const std::string& file) {
-    if (RecordManager* const voices = Managers::Record<RecordManager>())
-        voices->PlayRecord(file, kVoiceProgress);
-}) && RecordManager::PlayLastVoiceChat.Fill([] {
+const bool s_hasVoices = RecordManager::PlayLastVoiceChat.Fill([] {
     if (ChatWindow* const chat = ChatWindow::Current())
         chat->Voices().PlayNext(chat->GetNewStyle());
 });
@@ -117,6 +110,7 @@ ChatWindow::ChatWindow(const std::string& ID, RDWndBase* parent)
     PrepareInput();
     PrepareSwitches();
     PrepareLock();
+    SetIsESCClose(true);
     for (int channel = E_CHAT_CURRENT; channel < E_CHAT_COUT; ++channel)
         ChatDataMgr::Instance().SetChannelOpen(channel, true);
     if (LuaManager::FunctionExist("SetChatWindowChannelParam"))
@@ -249,6 +243,12 @@ void ChatWindow::UpDatedataM()
     GameWindow::UpDatedataM();
 }
 
+void ChatWindow::DrawPostM()
+{
+    FollowMouse();
+    GameWindow::DrawPostM();
+}
+
 // A name begins a private talk; other links lead where they say.
 void ChatWindow::PressLink(RDWndRichEdit& text)
 {
@@ -284,6 +284,46 @@ void ChatWindow::OnNamePressedRight(RDPoint point)
         m_pMenu = menu = new ChatWindowMenu("ChatWindowMenu", UIManager::The().GetDeskTopM());
     menu->SetSelRoleName(name);
     menu->ShowPopupMenu(true);
+}
+
+// A mouse only has to point at a linked item. No message tells of it while nothing is pressed.
+void ChatWindow::FollowMouse()
+{
+    const glm::vec2 before = std::exchange(m_mouse, engine::Input::PointerPosition());
+    RDWndRichEdit* const content = m_content.Get();
+    if (!engine::Input::Touches().empty())
+        ShowPointed(nullptr); // a press opens a tip of its own, which stays
+    else if (before != m_mouse && content && GetVisibleM()) {
+        const glm::vec2 at = UIUtility::GetLocalPosition(m_mouse);
+        const RDPoint point = content->ChangeScreenToClientM(int(at.x), int(at.y));
+        const bool isInside = content->PtInWindowM(point.x, point.y);
+        if (isInside)
+            content->MouseMoveM(0, point);
+        const RichEditRenderItem* const piece = isInside ? content->GetSelectItem() : nullptr;
+        const bool isLink = piece && piece->GetDataType() == LINKDATA_TYPEITEMLINK;
+        ShowPointed(isLink ? piece->GetParam() : nullptr);
+    }
+}
+
+void ChatWindow::ShowPointed(const std::shared_ptr<RichEditScripData>& link)
+{
+    const auto number = [&](const char* name) {
+        return link ? common::WholeNumber<uint64_t>(link->Get(name)).value_or(0) : 0;
+    };
+    const uint64_t item = number("ITEMGUID");
+    if (std::exchange(m_pointedItem, item) == item)
+        return;
+    constexpr int kUnseen = -10000;
+    if (!m_tipOwner)
+        m_tipOwner = new RDWndItemCtrl("PointedItem", this, 0, 0xffffffff, kUnseen, kUnseen, 1, 1);
+    RDWndItemCtrl& cell = *m_tipOwner.Get();
+    cell.m_RenderTip = false;
+    if (RDWndBase* const tips = cell.HasTips() ? UIManager::The().GetDeskTopM()->FindChildM("GUITipPanel") : nullptr)
+        tips->CloseM();
+    if (item != 0 && cell.SetItemInfoByID(item, number("OWERGUID"), int(number("ID"))))
+        cell.m_bTipsShowInTop = cell.m_RenderTip = true;
+    else if (item != 0)
+        GameItemData::Instance().SetTipsItem(cell); // as soon as the server has told of it
 }
 
 void ChatWindow::OnDestroy()
@@ -377,8 +417,10 @@ void ChatWindow::MarkSwitches()
 void ChatWindow::ToggleChannel(int channel)
 {
     ChatDataMgr& chat = ChatDataMgr::Instance();
-    chat.SetShowChannel(channel, !chat.GetShowChannel(channel));
+    const bool isShown = !chat.GetShowChannel(channel);
+    chat.SetShowChannel(channel, isShown);
     chat.UpdataRecordFromFile();
+    chat.AddSystemInfo((isShown ? "看得见了：" : "不再显示：") + ChatChannels::Name(channel));
 }
 
 void ChatWindow::ToggleAllChannels()
@@ -535,12 +577,13 @@ bool ChatWindow::TakeKey(int key)
     return !isEnter;
 }
 
-void ChatWindow::Unfold()
+// To type in it, or its last lines in its place.
+void ChatWindow::Unfold(bool on)
 {
-    SetVisibleM(true);
+    SetVisibleM(on);
     if (RDWndBase* small = GetParentM() ? GetParentM()->FindChildM("ChatWindowEXHide") : nullptr)
-        small->SetVisibleM(false);
-    InputEditSetFocus(true);
+        small->SetVisibleM(!on);
+    InputEditSetFocus(on);
 }
 
 void ChatWindow::ScrollContent(int key)

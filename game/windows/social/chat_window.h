@@ -4,10 +4,12 @@
 // heads and bubbles, the channel is chosen beside it, and so is the partner.
 #pragma once
 
+#include "game/cells/wnd_item_ctrl.h"
 #include "game/gui/controls/game_window.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/controls/wnd_scroll_bar.h"
+#include "game/gui/leaves_by_key.h"
 #include "game/windows/social/chat_habits.h"
 #include "game/windows/social/chat_lines.h"
 #include "game/windows/social/chat_voices.h"
@@ -17,7 +19,7 @@
 #include <string>
 #include <string_view>
 
-class ChatWindow : public GameWindow, private ChatView {
+class ChatWindow : public GameWindow, private ChatView, public LeavesByKey {
 public:
     ChatWindow(const std::string& ID, RDWndBase* parent);
     // The one of the main interface; none outside the world.
@@ -63,6 +65,8 @@ public:
     void ChatLockBtn_ChangeState();
 
     void UpDatedataM() override;
+    void DrawPostM() override;
+    void LeaveByKey() override { Unfold(false); }
 
 protected:
     void OnDestroy() override;
@@ -84,7 +88,7 @@ private:
     void PrepareLock();
 
     std::string MarkOf(int channel) const;
-    void Unfold(); // to type in it
+    void Unfold(bool on = true);
     void OnInputChanged();
     bool SendChatReq(std::string_view text, int channel);
     std::string WithLinks(const std::string& text) const;
@@ -92,6 +96,8 @@ private:
     void Write(const ChatRecord& record);
     void OnContentPressed(RDPoint point);
     void OnNamePressedRight(RDPoint point);
+    void FollowMouse();
+    void ShowPointed(const std::shared_ptr<RichEditScripData>& link);
     void PressLink(RDWndRichEdit& text);
 
     static inline RefTo<ChatWindow> s_current;
@@ -102,6 +108,9 @@ private:
     ChatVoices m_voices;
     ChatHabits m_habits;
     WndRef m_SelectedChatLine, m_pMenu;
+    glm::vec2 m_mouse{};
+    uint64_t m_pointedItem = 0;
+    RefTo<RDWndItemCtrl> m_tipOwner;
     int m_pressedAt = 0; // where the content was scrolled to when the finger came down
     int m_CurrenChannel = E_CHAT_CURRENT;
     std::string m_LastReceiverString;

@@ -91,14 +91,18 @@ TEST_F(Chat, BubblesStandOnTheirSides)
 
 TEST_F(Chat, VoicesComeOneAfterTheOther)
 {
-    bool isPlaying = false;
-    std::string played;
-    const DoorFilled<bool()> playing(ChatVoices::IsPlaying, [&] { return isPlaying; });
-    const DoorFilled<void(const std::string&)> play(ChatVoices::Play, [&](const std::string& file) {
-        played += file + " ";
-        isPlaying = true;
-    });
-    ChatVoices voices;
+    struct : ChatVoices {
+        bool IsPlaying() const override { return isPlaying; }
+        void Play(const std::string& file) override
+        {
+            played += file + " ";
+            isPlaying = true;
+        }
+        bool isPlaying = false;
+        std::string played;
+    } voices;
+    bool& isPlaying = voices.isPlaying;
+    const std::string& played = voices.played;
     voices.SetAutoPlay(E_CHAT_TEAM, true);
     const auto hear = [&](const char* file, int channel = E_CHAT_TEAM, int type = ECHATTYPE_PLAYERNAME_RECV) {
         voices.Hear(std::make_shared<const ChatRecord>(

@@ -159,7 +159,7 @@ void FamilyMemberWnd::BindButtons()
     OnChildUp("SearchMemberBtn", [this] { Search(); });
     OnChildUp("AddMemberBtn", [] {
         constexpr int kLongestName = 20;
-        InputBox::Open(eInputBoxType_MemberAdd, kLongestName, "待加入行会的玩家:");
+        InputBox::Open(eInputBoxType_MemberAdd, kLongestName, "待加入家族的玩家:");
     });
     OnChildUp("DelMemberBtn", [this] {
         constexpr uint32_t kNobody = 100151, kOneself = 100152;

@@ -38,7 +38,6 @@ const bool s_filled = GUIFormManager::Know<FixSellItemGUI>() && NpcShops::ShowVa
 
 FixSellItemGUI::FixSellItemGUI(const std::string& ID) : ItemWindow(ID, ITEMWINDOW_FIXSELL, "FixSellItemGUI")
 {
-    GameItemData::Instance().m_Redraw[GameItemData::ViewFixSell] = [this] { UpdateDataTOGUI(); };
     CalSize();
     OnChildClick("OK", [this] { Ok(); });
     OnChildClick("Close", [this] { CloseM(); });
@@ -48,12 +47,6 @@ FixSellItemGUI::FixSellItemGUI(const std::string& ID) : ItemWindow(ID, ITEMWINDO
         cell->SetItemInfo(&m_MItes);
     }
     RestData();
-}
-
-void FixSellItemGUI::OnDestroy()
-{
-    GameItemData::Instance().m_Redraw[GameItemData::ViewFixSell] = nullptr;
-    ItemWindow::OnDestroy();
 }
 
 void FixSellItemGUI::UpDatedataM()

@@ -4,11 +4,12 @@
 
 #include "game/cells/item_window.h"
 #include "game/protocol/game_codes.h"
+#include "game/stores/game_item_data.h"
 
 #include <string>
 #include <vector>
 
-class FixSellItemGUI : public ItemWindow {
+class FixSellItemGUI : public ItemWindow, private ItemView {
 public:
     explicit FixSellItemGUI(const std::string& ID);
 
@@ -20,9 +21,9 @@ public:
 
 protected:
     void UpDatedataM() override;
-    void OnDestroy() override;
 
 private:
+    void OnSlotsFilled() override { UpdateDataTOGUI(); }
     bool IsSale() const { return m_Type == protocol::SELL_TYPE; }
     bool AddRow(int row, const ItemGUIData& item, bool isWorn);
     void RestData();

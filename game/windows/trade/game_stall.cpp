@@ -77,20 +77,19 @@ void TakePrice(int place, uint64_t guid, const std::optional<StallPrice::Price>&
 }
 
 // Things that leave the bag can't be sold, unless they are being sold.
-void OnItemGone(uint64_t guid)
-{
-    if (!OwnStall::IsReady() || OwnStall::IsSelling())
-        return;
-    ForgetPrice(guid);
-    for (ItemGUIDataCL& slot : Places())
-        if (slot.ItemGUID == guid)
-            slot.ClearData();
-}
+class StallTidier : ItemView {
+    void OnItemGone(uint64_t guid) override
+    {
+        if (!OwnStall::IsReady() || OwnStall::IsSelling())
+            return;
+        ForgetPrice(guid);
+        for (ItemGUIDataCL& slot : Places())
+            if (slot.ItemGUID == guid)
+                slot.ClearData();
+    }
+} s_tidier;
 
-const bool s_known = GUIFormManager::Know<GameStall>() && GUIFormManager::Know<GameStallUpload>() && [] {
-    GameItemData::Instance().OnItemGone.push_back(OnItemGone);
-    return true;
-}();
+const bool s_known = GUIFormManager::Know<GameStall>() && GUIFormManager::Know<GameStallUpload>();
 
 } // namespace
 

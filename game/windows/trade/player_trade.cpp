@@ -92,8 +92,8 @@ void OnRecv_TradeP2POpenNtf(TradeP2POpenNtf& ntf)
     ItemExchange* const window = forms.GetClass<ItemExchange>();
     if (!window)
         return Trade().InterruptTradeP2P();
-    forms.CloseByName("NpcTalk");
-    forms.CloseByName("NpcShop");
+    for (const char* const inTheWay : {"NpcTalk", "NpcShop", "OtherRoleEquiment"})
+        forms.CloseByName(inTheWay);
     if (ntf.requestor == SelfID())
         window->SetTarPlayerInfo(ntf.responsor, ntf.responsor_name);
     else

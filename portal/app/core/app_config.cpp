@@ -15,8 +15,6 @@ namespace portal {
 
 namespace {
 
-using Json = nlohmann::json;
-
 int numberOr(const QString& text, int otherwise)
 {
     bool ok = false;

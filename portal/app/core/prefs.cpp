@@ -16,8 +16,6 @@ namespace portal {
 
 namespace {
 
-using Json = nlohmann::json;
-
 constexpr int sealSize = 32;
 constexpr int nonceSize = 12;
 constexpr int tagSize = 16;

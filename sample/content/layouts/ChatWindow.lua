@@ -18,12 +18,13 @@ local function Small(id, text, x, call)
     end
 end
 Make.Words(window, "Title", "聊天", left + 20, top + 12, 60, 42, 22, Make.Gold)
+Make.Words(window, "SeenChannels", "亮着的频道看得见", left + 88, top + 12, 156, 42, 18, Make.Faint)
 Small("BlockBtn", "屏蔽", 250)
 Small("StyleBtn", "样式", 344, "ChangeChatStyle")
 Make.Touchable(GUI:ButtonCreate(window, "ChatLock", 1903600001, left + 446, top + 20), 60, 56)
 GUI:WndRegistScript(Make.Close(window, "HideBtn", left + width - 48, top + 20), 1003, "HideChat")
 
-for i, switch in ipairs({ { "CurrentChannel", "附近", 110 }, { "TeamChannel", "队伍", 118 }, { "FamilyChannel", "帮会", 122 },
+for i, switch in ipairs({ { "CurrentChannel", "附近", 110 }, { "TeamChannel", "队伍", 118 }, { "FamilyChannel", "家族", 122 },
     { "WorldChannle", "地图", 130 }, { "PrivateChannel", "私聊", 126 }, { "AllSvrChannel", "世界", 134 },
     { "CampChannel", "阵营", 138 }, { "AllChannel", "全部", 110 } }) do
     local x = left + 16 + (i - 1) * 69

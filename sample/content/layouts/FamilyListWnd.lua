@@ -1,8 +1,8 @@
 -- The families that one can join. Or one founds another.
 local window = LuaGlobal.AttachPartent
 local list = Family.Rows(window, "FamilyLB", 500, { { "ApplyBtn", "申请", 126 } })
-Make.Empty(list, "还没有家族。\n点“立家族”，做第一位族长。")
 GUI:WndSetSizeM(list, 338, 500) -- up to the buttons
+Make.Empty(list, "还没有家族。\n点“立家族”，做第一位族长。")
 GUI:WndSetTextM(GUI:WndFindChildM(window, "Title"), "家族名册")
 for column, name in ipairs({ "家族", "族长" }) do
     local x = column * 166 - 138

@@ -14,5 +14,5 @@ for _, amount in ipairs({ { "Coins", "CoinEdit", 1856000007 }, { "Exp", "ExpEdit
     GUI:WndAddProperty(number, "keeps_colour", "1")
 end
 for i = 1, 18 do
-    GUI:ItemCtrlCreate(area, "Item" .. i, 1904600000, 0, 0, 52, 52)
+    GUI:ItemCtrlSetBackImageIsAdapt(GUI:ItemCtrlCreate(area, "Item" .. i, 1904600000, 0, 0, 52, 52), true)
 end

@@ -31,7 +31,7 @@ for row = 1, 5 do
         Make.Caption(window, name .. row, "", ({ 110, 290, 400, 520 })[i], y + 20, ({ 170, 100, 110, 60 })[i],
             i == 2 and Make.Gold or Make.Ink)
     end
-    Make.Caption(window, "Buy_PlayerName" .. row, "", 580, y + 20, 100)
+    Make.Caption(window, "Buy_PlayerName" .. row, "", 400, y + 20, 110) -- then nobody sells it any more
     Make.Button(window, "OperateBtn" .. row, "", 578, y + 20)
 end
 Make.Button(window, "UpBtn", "上一页", 200, 506)

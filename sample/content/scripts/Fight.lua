@@ -1,20 +1,26 @@
--- Whoever has fallen reads who did it, and chooses where he gets up. Who doesn't choose gets up on the spot after a while.
+-- Whoever has fallen reads who did it, and chooses where he gets up. Who doesn't choose gets up on the spot after a while,
+-- and in the town when he has fallen there shortly before.
 Fight = Fight or {}
+Fight.time = Fight.time or 0 -- seconds
 local Dead, OnTheSpot, InTown = 3, 1, 2
-local Patience = 20 -- seconds
+local Patience, Shortly = 20, 600 -- seconds
+local Ways = { [OnTheSpot] = " 秒后在原地醒来", [InTown] = " 秒后在镇上醒来" }
 
 function Fight.Step()
+    Fight.time = Fight.time + 0.5
     local window, isDown = GUI:WndFindWindow(0, "Fallen"), CL:GetPlayerStatus() == Dead
     if isDown and window == 0 then
         Fight.left = Patience
+        Fight.way = Fight.fellAt and Fight.time - Fight.fellAt < Shortly and InTown or OnTheSpot
+        Fight.fellAt = Fight.time
         Fight.Show()
     elseif not isDown and window ~= 0 then
         GUI:WndClose(window)
     elseif isDown then
         Fight.left = Fight.left - 0.5
-        GUI:WndSetTextM(GUI:WndFindChildM(window, "Left"), math.ceil(Fight.left) .. " 秒后在原地醒来")
+        GUI:WndSetTextM(GUI:WndFindChildM(window, "Left"), math.max(math.ceil(Fight.left), 0) .. Ways[Fight.way])
         if Fight.left <= 0 then
-            Fight.GetUp(0, 0, 0, 0, OnTheSpot)
+            Fight.GetUp(0, 0, 0, 0, Fight.way)
         end
     end
 end
@@ -69,9 +75,17 @@ Listen(LUA_EVENT_ONLOGIN, function()
     Draw("浮灯洲", 1000) -- should no map come, the interface is seen after a few seconds
 end)
 Listen(LUA_EVENT_ONENTERMAP, function(key)
+    Fight.fellAt = nil
     local name = CL:GetMapNameByKeyName(key)
     name = type(name) == "string" and name or LuaRet
     Draw(type(name) == "string" and name or "", 255)
+end)
+
+-- Who fights by himself may be asleep: no quest calls him away, it waits until he comes back.
+Listen(LUA_EVENT_READYQUEST, function()
+    if CL:GetPlayerAutoAttac() then
+        CL:SetPlayerAutoQuest(0)
+    end
 end)
 
 -- By himself the player takes all that lies about.

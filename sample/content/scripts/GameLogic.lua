@@ -16,6 +16,7 @@ LuaGlobal.TreeFillRect = true
 LuaGlobal.ChatWindowShowAllSvrChannel = true
 LuaGlobal.ChatWindowShowCampChannel = true
 LuaGlobal.ChatContentShowChannelName = true
+LuaGlobal.CHANNEL_Guild_NAME = "家族"
 CL:SetEnableUseChatFace(true)
 
 function ChangeChatStyle()

@@ -22,6 +22,7 @@ function House.Show(_, _, _, _, panel)
         local isShown = name == panel or (name == "ConfirmSellRoleBtn" and panel == "AroundImage7")
         GUI:WndSetVisible(GUI:WndFindChildM(House.window, name), isShown)
     end
+    GUI:WndSetTextM(GUI:WndFindChildM(House.window, "ColTitle4"), panel == "BottomRecordWnd" and "买家" or "卖家")
     local isSelling = panel == "BottomMineWnd"
     GUI:WndSetVisible(GUI:WndFindChildM(House.window, "CBGDealerExplain"), not isSelling and panel ~= "AroundImage7")
     UI:Lua_WndCloseItemWindow(Kind)

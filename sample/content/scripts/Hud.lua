@@ -79,8 +79,9 @@ local function Place(window, y, x)
 end
 function Hud.Stack()
     local y, hero, quests = 162, Part("HeroHeadInfo"), Part("TaskWindow")
+    local beside = GUI:WndGetVisible(Part("ChatWindow")) and 604 -- where the open chat ends
     if hero ~= 0 and GUI:WndGetVisible(hero) then
-        Place(hero, y)
+        Place(hero, y, beside)
         y = y + 62
     end
     if quests == 0 then
@@ -105,7 +106,7 @@ function Hud.Stack()
         GUI:WndSetSizeM(window, 270, height)
     end
     y = y + height
-    Place(Part("TeamMemberWindow"), math.min(y, 290), GUI:WndGetVisible(Part("ChatWindow")) and 604)
+    Place(Part("TeamMemberWindow"), math.min(y, 290), beside)
 end
 
 -- Whether a window lies over the main screen.

@@ -18,12 +18,18 @@ function win_msg_up(text)
     GUI:WndAddTimer(notice, 7, 2500, "CloseNotice")
 end
 
--- Above the titles of windows, but below what the system refuses.
+-- Above the titles of windows, but below what the system refuses; and both below the tips of things.
 function PlaceNotice()
-    local notice, refusal = GUI:WndFindWindow(0, "Notice"), GUI:WndFindWindow(0, "GameMainInterface,SysMsgWindow,Back")
+    local notice, refusals = GUI:WndFindWindow(0, "Notice"), GUI:WndFindWindow(0, "GameMainInterface,SysMsgWindow")
+    local lower, y = math.max(Tips.LowerEdge() - 56, 0), 62
+    if refusals ~= 0 then
+        GUI:WndGetPosM(refusals)
+        GUI:WndSetPosM(refusals, LuaRet[1], lower - 4)
+        y = GUI:WndGetVisible(GUI:WndFindChildM(refusals, "Back")) and 132 or 62
+    end
     if notice ~= 0 then
         GUI:WndGetPosM(notice)
-        GUI:WndSetPosM(notice, LuaRet[1], refusal ~= 0 and GUI:WndGetVisible(refusal) and 132 or 62)
+        GUI:WndSetPosM(notice, LuaRet[1], lower + y)
     end
 end
 

@@ -28,11 +28,16 @@ function Tips.ActionsFor(about)
     if isWornByOther or (site >= 22 and site < 222 and not CL:PackageFindItemPosByGUID(about.GUID)) then
         return {}
     elseif site >= 22 and site < 222 then
-        local use = Template(tonumber(about.ITEMID), ITEM_PROP_TYPE) == 1 and "穿上" or "使用"
+        local kind = Kinds[Template(tonumber(about.ITEMID), ITEM_PROP_TYPE)]
         local isOwn = CL:PackageGetGUIDByPos(site - 22) == about.GUID -- or the hero's
-        local actions = { { "Use", isOwn and Things.HasTaker() and "放入" or use } }
+        local actions = {}
+        if isOwn and Things.HasTaker() then
+            actions[1] = { "Use", "放入" }
+        elseif kind ~= "材料" and kind ~= "杂物" then
+            actions[1] = { "Use", kind == "装备" and "穿上" or "使用" }
+        end
         if Template(tonumber(about.ITEMID), ITEM_PROP_DROPABLE) == 1 then
-            actions[2] = { "Drop", "丢下" }
+            actions[#actions + 1] = { "Drop", "丢下" }
         end
         actions[#actions + 1] = { "Link", "给人看", "Tips.Link" }
         return actions
@@ -78,6 +83,22 @@ function Tips.Fit(tip, width, height)
         GUI:WndGetSizeM(button)
         GUI:WndSetPosM(button, (i - 0.5) * step - LuaRet[1] / 2, seen + 18)
     end
+end
+
+-- Of those that tell of things; 0 without any. They leave room for a line below them.
+function Tips.LowerEdge()
+    UI:Lua_GetScreenSize()
+    local edge, most, panel = 0, LuaRet[2] - 120, GUI:WndFindWindow(0, "GUITipPanel")
+    for i = 0, 2 do
+        local tip = panel ~= 0 and GUI:WndFindChildM(panel, "GUITipBase" .. i) or 0
+        if tip ~= 0 then
+            GUI:WndGetPosM(tip)
+            local y = LuaRet[2]
+            GUI:WndGetSizeM(tip)
+            edge = math.max(edge, y + LuaRet[2])
+        end
+    end
+    return math.min(edge, most)
 end
 
 -- Tips of other windows say what they say; only then their size is known.
@@ -191,5 +212,6 @@ function tipLayoutFunctionProp()
         end
     end
     Tips.Fit(tip, width, height + 8)
+    PlaceNotice()
     return json.encode(says)
 end

@@ -27,6 +27,10 @@ Listen(LUA_EVENT_P2PINVITE, function(guid, name)
     Company.Ask("AcceptP2pInvite", guid, name .. " 想和你交易", 3)
 end)
 
+Listen(LUA_EVENT_ONP2PTRADEOK, function()
+    win_msg_up("成交了，东西已经在背包里。")
+end)
+
 Listen(LUA_EVENT_P2PLOCK, function(side, isLocked)
     local lamp = GUI:WndFindWindow(0, "ItemExchange,TargetLock")
     if lamp ~= 0 and side == 2 then
