@@ -69,10 +69,8 @@ bool PlayerSelf::EnableRun() const
 void PlayerSelf::SetPlayerWalk(bool)
 {
     constexpr int kDetached = 50; // milliseconds more when the pace counts from the answers
-    constexpr int64_t kSlowest = 60'000;
-    if (!m_InAttackBackState) // a run covers two tiles in the time of a step
-        m_CurPlayerMoveSpeed = int32_t(std::clamp<int64_t>(GetProperty(role_move_speed), 0, kSlowest)) * 2 +
-                               (m_MoveRequests.IsDetached() ? kDetached : 0);
+    if (!m_InAttackBackState)     // a run covers two tiles in the time of a step
+        m_CurPlayerMoveSpeed = m_RoleProperty.MoveSpeed() * 2 + (m_MoveRequests.IsDetached() ? kDetached : 0);
 }
 
 void PlayerSelf::Turn(eDirection8 direction)
