@@ -1016,6 +1016,9 @@ TEST_F(ClientTest, WhatARoleHasOutlivesItsLine)
     bo.Say(TeamInviteResponse{"Lin", 1});
     const auto sizeFor = [](Player& player) { return player.Heard<TeamNtf>().value_or(TeamNtf()).info.members.size(); };
     ASSERT_TRUE(Wait([&] { return sizeFor(bo) == 2; }));
+    lin->Heard<CSSysMsgNtf>();
+    lin->Say(TeamKickEx{.name = "Nobody"});
+    EXPECT_TRUE(Wait([&] { return lin->Heard<CSSysMsgNtf>().has_value(); }));
     lin->Say(TradeStallReady{});
     lin->Say(AtkModeReq{atk_mode_team});
     lin->Say(SkillSwitch{kThrust, 0});
