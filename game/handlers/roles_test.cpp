@@ -285,6 +285,18 @@ TEST_F(RoleHandlersTest, Attributes)
     EXPECT_EQ(Events(), "99 7 4 5000000000; ");
 }
 
+TEST_F(RoleHandlersTest, AttributesOfAnySizeStayNumbers)
+{
+    for (const int64_t value : {std::numeric_limits<int64_t>::min(), std::numeric_limits<int64_t>::max(),
+                                int64_t(std::numeric_limits<int32_t>::max())}) {
+        for (uint16_t name = 0; name < role_attr_max; ++name)
+            TellAttribute(kSelf, name, value);
+        Me().SetPlayerWalk(true);
+        EXPECT_GE(Me().m_CurPlayerMoveSpeed, 0) << value;
+        EXPECT_LE(Me().Job() + Me().Gender(), 2 * 255) << value;
+    }
+}
+
 TEST_F(RoleHandlersTest, TheChatKeepsWhereGreatOnesAre)
 {
     MonsterDBMgr::Instance().Get(kTurtle)->Announce = true;

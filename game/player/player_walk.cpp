@@ -70,8 +70,7 @@ void PlayerSelf::SetPlayerWalk(bool)
 {
     constexpr int kDetached = 50; // milliseconds more when the pace counts from the answers
     if (!m_InAttackBackState)     // a run covers two tiles in the time of a step
-        m_CurPlayerMoveSpeed =
-            int32_t(GetProperty(role_move_speed)) * 2 + (m_MoveRequests.IsDetached() ? kDetached : 0);
+        m_CurPlayerMoveSpeed = m_RoleProperty.MoveSpeed() * 2 + (m_MoveRequests.IsDetached() ? kDetached : 0);
 }
 
 void PlayerSelf::Turn(eDirection8 direction)

@@ -151,8 +151,7 @@ bool Player::SetCurStatus(RoleState state)
 void Player::SetPlayerWalk(bool walks)
 {
     if (!m_InAttackBackState)
-        m_CurPlayerMoveSpeed =
-            int32_t(m_RoleProperty.Property[role_move_speed]) * (walks ? 2 : 1) + RoleDataManager::OTHER_MOVE_DELAYTICK;
+        m_CurPlayerMoveSpeed = m_RoleProperty.MoveSpeed() * (walks ? 2 : 1) + RoleDataManager::OTHER_MOVE_DELAYTICK;
 }
 
 void Player::UpdateState()

@@ -108,6 +108,7 @@ void RoleData::ShowCustomNames(Player& player, const CustomMap& values)
 
 void RoleData::ConvertData2Client(Role& role, const RoleAttrNtf64& ntf, bool atOnce)
 {
+    constexpr i64 kMost = 1'000'000'000'000'000; // so that sums and products of what a server says stay numbers
     const size_t count = std::min(ntf.attr_name.size(), ntf.attr_value.size());
     if (count >= role_attr_max)
         return;
@@ -116,7 +117,7 @@ void RoleData::ConvertData2Client(Role& role, const RoleAttrNtf64& ntf, bool atO
     GameGUIDataBridge& scripts = GameGUIDataBridge::Instance();
     for (size_t i = 0; i < count; ++i) {
         const u16 name = ntf.attr_name[i];
-        const i64 value = ntf.attr_value[i];
+        const i64 value = std::clamp(ntf.attr_value[i], -kMost, kMost);
         if (name >= role_attr_max)
             continue;
         if (name == role_hp && !atOnce) {

@@ -304,7 +304,7 @@ void Role::UpdateMoveSpeed()
         return;
     const RoleDataManager& settings = RoleDataManager::Instance();
     const bool walks = m_CurState == STATE_WALK || settings.ONLY_USEWALK;
-    int32_t time = int32_t(m_RoleProperty.Property[role_move_speed]); // milliseconds for a tile
+    int32_t time = m_RoleProperty.MoveSpeed(); // milliseconds for a tile
     if (m_InRushState)
         time = m_ShiftMoveSpeed > 0 ? m_ShiftMoveSpeed : int32_t(settings.rush_speed);
     else if (m_InAttackBackState)

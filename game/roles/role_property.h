@@ -4,6 +4,7 @@
 
 #include "game/protocol/game_codes.h"
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <string>
@@ -42,8 +43,14 @@ struct CRoleProperty {
     std::array<int64_t, protocol::role_attr_max> Property{};
     std::array<int64_t, protocol::role_attr_ext_max> Property64{};
 
-    int32_t Job() const { return int32_t(Property[protocol::role_job]); }
-    int32_t Gender() const { return int32_t(Property[protocol::role_gender]); }
+    // Bytes, whatever a server says.
+    int32_t Job() const { return uint8_t(Property[protocol::role_job]); }
+    int32_t Gender() const { return uint8_t(Property[protocol::role_gender]); }
+
+    int32_t MoveSpeed() const // milliseconds for a tile
+    {
+        return int32_t(std::clamp<int64_t>(Property[protocol::role_move_speed], 0, 60'000));
+    }
 
     // The attributes only.
     void Clear();

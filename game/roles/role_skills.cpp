@@ -36,7 +36,7 @@ bool Role::ShowsSkillEffects() const
 float Role::GetSkillTimeRate(const SkillDB* skill, int32_t spellSpeedPercent)
 {
     const bool follows = skill && !skill->UseAttackSpeed && spellSpeedPercent >= -99;
-    return follows ? 100.f / float(spellSpeedPercent + 100) : 1.f;
+    return follows ? 100 / (float(spellSpeedPercent) + 100) : 1.f;
 }
 
 int32_t Role::GetEffectID(const SkillDB* skill, bool beAttack) const

@@ -12,7 +12,7 @@ namespace {
 bool isCalledOff(const std::exception& error)
 {
     const auto* failure = dynamic_cast<const HttpError*>(&error);
-    return failure && failure->kind == HttpErrorKind::Cancel;
+    return app().clock.isClosed() || (failure && failure->kind == HttpErrorKind::Cancel);
 }
 
 // None when there is nothing to report.

@@ -44,7 +44,7 @@ Rectangle {
 
             objectName: "cloudName"
             anchors.verticalCenter: parent.verticalCenter
-            width: Math.min(implicitWidth, parent.width - 22)
+            width: Math.min(implicitWidth, parent.width - (card.showsOnly ? 0 : 22))
             text: card.model.name
             color: Theme.title
             font.pixelSize: 15
@@ -75,6 +75,7 @@ Rectangle {
         anchors.verticalCenter: title.verticalCenter
 
         AppText {
+            visible: card.width > 300 // else the name needs its place
             text: "剩余："
             color: Theme.hint
             font.pixelSize: 12

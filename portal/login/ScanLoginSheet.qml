@@ -65,7 +65,7 @@ Rectangle {
 
         IconButton {
             objectName: "confirm"
-            width: 318
+            width: Math.min(318, sheet.width - 32)
             height: 46
             name: sheet.pending ? "qrcode_confirm_login" : "rescan"
             throttle: 500

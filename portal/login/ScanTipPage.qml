@@ -56,7 +56,7 @@ Page {
         anchors.horizontalCenter: parent.horizontalCenter
         anchors.bottom: parent.bottom
         anchors.bottomMargin: page.height * 0.1
-        width: 318
+        width: Math.min(318, page.width - 32)
         height: 46
         text: "开始扫码"
         onTapped: page.logic.open("/scan_qrcode_screen")

@@ -1615,6 +1615,11 @@ TEST_F(ClientTest, StrangersOpenNoAccount)
     EXPECT_NE(forward("/Register", {{"accountname", phone}, {"verifycode", first}})["code"], 0);
     EXPECT_NE(forward("/Register", {{"accountname", phone}, {"password", "lantern1"}})["code"], 0);
     sendCode();
+    nlohmann::json old = kept->World()->Get("code", "", phone);
+    old["at"] = old["at"].get<int64_t>() - 3600;
+    kept->World()->Put("code", "", phone, old);
+    EXPECT_NE(forward("/Register", {{"accountname", phone}, {"verifycode", code()}})["code"], 0) << "an old one";
+    sendCode();
     const auto made = forward("/Register", {{"accountname", phone}, {"verifycode", code()}});
     ASSERT_EQ(made["code"], 0) << made;
 

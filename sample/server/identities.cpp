@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <ctime>
 #include <random>
 
 namespace sample {
@@ -14,6 +15,7 @@ namespace {
 constexpr auto kAccountKind = "account";
 constexpr auto kTokenKind = "token"; // of an account
 constexpr auto kCodeKind = "code";   // by phone
+constexpr int64_t kCodeLasts = 600;  // seconds
 
 std::string DigestOf(const Json& account, std::string_view password)
 {
@@ -117,14 +119,15 @@ bool Identities::IsToken(const WorldStore& world, const Json& account, std::stri
 void Identities::SendCode(WorldStore& world, const std::string& phone)
 {
     const std::string code = RandomText("0123456789", 5);
-    world.Put(kCodeKind, "", phone, {{"code", code}, {"tries", 5}});
+    world.Put(kCodeKind, "", phone, {{"code", code}, {"tries", 5}, {"at", int64_t(std::time(nullptr))}});
     fmt::print("SMS to {}: your code is {}\n", phone, code);
 }
 
 bool Identities::IsCode(WorldStore& world, const std::string& phone, std::string_view code)
 {
     Json sent = world.Get(kCodeKind, "", phone);
-    if (phone.empty() || sent.is_null() || sent["tries"] == 0)
+    if (phone.empty() || sent.is_null() || sent["tries"] == 0 ||
+        std::time(nullptr) - sent.value("at", int64_t(0)) > kCodeLasts)
         return false;
     if (sent["code"] == code)
         return true;

@@ -9,6 +9,9 @@
 
 #include <lua.hpp>
 
+#include <algorithm>
+#include <cmath>
+
 // Their own headers name only what their Lua side needs.
 extern "C" {
 int luaopen_cjson(lua_State* L);
@@ -150,20 +153,37 @@ void Wrap(lua_State* L, const char* name, lua_CFunction around)
     lua_setfield(L, -2, name);
 }
 
-int CheckDepth(lua_State* L)
+// Whether the pattern, or so many of it, is small enough: it may be as deep as it is large, and the library reckons its
+// size with 32 bits.
+int CheckPattern(lua_State* L)
 {
-    constexpr size_t kLargest = 128 * 1024; // bytes of a pattern, which may be as deep as it is large
+    constexpr double kLargest = 128 * 1024; // bytes
+    constexpr double kEach = 16;            // of a character
     if (LuaCall::IsStackShort())
         return luaL_error(L, "stack overflow");
-    if (lua_isuserdata(L, 1) && lua_objlen(L, 1) > kLargest)
+    double size = 0;
+    switch (lua_type(L, 1)) {
+    case LUA_TNUMBER:
+        size = std::abs(lua_tonumber(L, 1)) * kEach;
+        break;
+    case LUA_TSTRING:
+        size = lua_objlen(L, 1) * kEach;
+        break;
+    case LUA_TUSERDATA:
+        size = lua_objlen(L, 1);
+        break;
+    }
+    if (lua_isnumber(L, 2))
+        size *= std::abs(lua_tonumber(L, 2)) + 1;
+    if (!(size <= kLargest))
         return luaL_error(L, "the pattern is too large");
     return 0;
 }
 
 // Coroutines that are made one beside the other can still run one within the other, and so can parts of a pattern.
 constexpr const char* kBoundNesting = R"(
-local check = ...
-local resume, wrap, P, match, setmaxstack = coroutine.resume, coroutine.wrap, lpeg.P, lpeg.match, lpeg.setmaxstack
+local check, operators = ...
+local resume, wrap, min = coroutine.resume, coroutine.wrap, math.min
 function coroutine.resume(...)
     check()
     return resume(...)
@@ -175,21 +195,43 @@ function coroutine.wrap(body)
         return go(...)
     end
 end
+for _, name in ipairs({"B", "C", "Cf", "Cg", "Cmt", "Cs", "Ct", "P"}) do
+    local make = lpeg[name]
+    lpeg[name] = function(part, ...)
+        check(part)
+        return make(part, ...)
+    end
+end
+for _, name in ipairs({"__add", "__div", "__len", "__mul", "__sub", "__unm"}) do
+    local make = operators[name]
+    operators[name] = function(one, other)
+        check(one)
+        check(other)
+        return make(one, other)
+    end
+end
+local power = operators.__pow
+function operators.__pow(part, times)
+    check(part, times)
+    return power(part, times)
+end
+local P, match, setmaxstack = lpeg.P, lpeg.match, lpeg.setmaxstack
 function lpeg.match(pattern, ...)
     pattern = P(pattern)
     check(pattern)
     return match(pattern, ...)
 end
 function lpeg.setmaxstack(calls)
-    setmaxstack(math.min(calls, 10000))
+    setmaxstack(min(calls, 10000))
 end
 )";
 
 void BoundNesting(lua_State* L)
 {
     if (luaL_loadstring(L, kBoundNesting) == 0) {
-        lua_pushcfunction(L, CheckDepth);
-        if (lua_pcall(L, 1, 0, 0) == 0)
+        lua_pushcfunction(L, CheckPattern);
+        luaL_getmetatable(L, "lpeg-pattern");
+        if (lua_pcall(L, 2, 0, 0) == 0)
             return;
     }
     throw std::runtime_error(lua_tostring(L, -1));
@@ -266,6 +308,14 @@ static int SelectSockets(lua_State* L)
     return CallUpvalue(L);
 }
 
+// The library's own takes a number below zero for values that lie under the script's on the machine's stack.
+static int SkipValues(lua_State* L)
+{
+    const lua_Integer skipped = luaL_checkinteger(L, 1);
+    luaL_argcheck(L, skipped >= 0, 1, "it can't be below zero");
+    return int(std::max<lua_Integer>(lua_gettop(L) - 1 - skipped, 0));
+}
+
 static int OpenOwnSockets(lua_State* L)
 {
     luaopen_socket_core(L);
@@ -279,6 +329,7 @@ static int OpenOwnSockets(lua_State* L)
         lua_pop(L, 2);
     }
     Wrap(L, "select", SelectSockets);
+    Wrap(L, "skip", SkipValues);
     Wrap(L, "protect", MakeBounded);
     Wrap(L, "newtry", MakeBounded);
     return 1;

@@ -9,6 +9,7 @@
 #include <fmt/format.h>
 #include <lua.hpp>
 
+#include <cstdlib>
 #include <set>
 
 namespace lua {
@@ -20,6 +21,16 @@ namespace {
 uint64_t s_changes = 0;
 int s_handler = 0; // the reference of Traceback
 std::set<std::string, std::less<>> s_missing;
+
+// Libraries count in 32 bits, some of them six bytes for each of a text, and write beyond their buffers when that
+// overflows: so no value gets near it.
+void* Allocate(void*, void* block, size_t, size_t size)
+{
+    constexpr size_t kLargest = 256 * 1024 * 1024;
+    if (size == 0)
+        std::free(block);
+    return size == 0 || size > kLargest ? nullptr : std::realloc(block, size);
+}
 
 // Turns an error into its text with the calls that led there.
 int Traceback(lua_State* L)
@@ -129,7 +140,7 @@ void LuaState::Open()
     Close();
     if (s_current)
         return;
-    s_current = luaL_newstate();
+    s_current = lua_newstate(Allocate, nullptr);
     if (!s_current)
         throw std::runtime_error("there is no memory for the scripts");
     lua::CountState();

@@ -14,7 +14,7 @@ namespace {
 
 std::string SignedPercent(int64_t value)
 {
-    return fmt::format("{}{}%", value >= 0 ? "+" : "-", std::abs(value));
+    return fmt::format("{:+}%", value);
 }
 
 // ---- Properties

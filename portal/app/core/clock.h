@@ -47,6 +47,7 @@ public:
     QFuture<bool> pause(int ms);
     // The app ends: no timer rings any more, and every pause fails at once.
     void close();
+    bool isClosed() const { return m_closed; }
 
     // For tests: time stands still at `now` and moves only by advance(), which rings what falls due on the way.
     void hold(const QDateTime& now);

@@ -2,6 +2,7 @@
 #include "portal/testing/app_test.h"
 
 #include "portal/api/endpoints/points.h"
+#include "portal/api/reports.h"
 #include "portal/app/core/helpers.h"
 #include "portal/app/core/list_logic.h"
 #include "portal/app/views/dialogs.h"
@@ -201,6 +202,26 @@ TEST_F(App, KilledAndStartedIsStillLoggedIn)
     EXPECT_TRUE(shell->user.isLoggedIn());
     push("/members");
     EXPECT_EQ(topRoute(), "/members");
+}
+
+TEST_F(App, StepsThatEndWithTheAppAreNoFailures)
+{
+    start("/main_screen", routes);
+    int asked = 0;
+    spawn(nullptr, [&asked]() -> Task<> {
+        co_await tell("公告");
+        ++asked;
+        co_await ReportService::reportError(0, 0, "", "home");
+        co_await api(ep::getPlayerScore);
+    });
+    settle();
+    static QString told;
+    const auto usual =
+        qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString& text) { told += text + '\n'; });
+    stop();
+    qInstallMessageHandler(usual);
+    EXPECT_FALSE(told.contains("API client")) << told.toStdString();
+    EXPECT_EQ(asked, 1);
 }
 
 TEST_F(App, ClosesTheEntryItMeansWhereverItIs)
