@@ -216,6 +216,8 @@ int Run(const Options& options)
         }
         // Off-screen only the pictures that the script takes are worth the drawing.
         engine::Surface::isLookedAt = options.window || options.script.empty() || script.Looks();
+        if (surface && !options.window)
+            surface->LeaveOutPixels(script.Looks() && !script.TakesPicture());
         world.Frame();
         thrift.Step();
         rhythm.Wait();

@@ -60,6 +60,7 @@ public:
 
     // Whether a picture is about to be taken: else nobody looks.
     bool Looks() const { return m_looks; }
+    bool TakesPicture() const { return !m_picture.empty(); } // of this very frame
     bool IsOver() const { return m_failed || m_next >= m_lines.size(); }
     bool HasFailed() const { return m_failed; }
 

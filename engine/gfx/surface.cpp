@@ -198,6 +198,16 @@ bool Surface::WantsDrawing() const
     return s_isChanged || !m_buffer || m_buffer->Size() != BufferSize();
 }
 
+void Surface::LeaveOutPixels(bool leavesOut)
+{
+    if (leavesOut) {
+        glEnable(GL_RASTERIZER_DISCARD);
+    } else if (glIsEnabled(GL_RASTERIZER_DISCARD)) {
+        glDisable(GL_RASTERIZER_DISCARD);
+        Changed();
+    }
+}
+
 void Surface::Present()
 {
     if (!m_hasDrawn && m_buffer)

@@ -45,6 +45,9 @@ public:
     // Never while the window is minimised, or while nobody looks.
     bool WantsDrawing() const;
     static inline bool isLookedAt = true; // set by the host program
+    // Until told otherwise frames are drawn without their pixels: for those before a picture, in which everything comes
+    // to where it would be.
+    void LeaveOutPixels(bool leavesOut);
     void HasDrawnAll() { s_isChanged = false; }
 
     // Ends the frame and shows it, if anything was drawn.

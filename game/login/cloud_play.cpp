@@ -40,7 +40,7 @@ struct Answer {
         try {
             return {nlohmann::json::parse(text), ""};
         } catch (const nlohmann::json::exception& error) {
-            return {{}, fmt::format("OrderedJson parse error. {}", error.what())};
+            return {{}, fmt::format("Json parse error. {}", error.what())};
         }
     }
     bool Has(const char* member) const { return object.is_object() && object.contains(member); }

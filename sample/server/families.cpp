@@ -696,8 +696,12 @@ void BeginSiege(Client& client)
     GameServer& server = client.Server();
     Wars& wars = server.Get<Wars>();
     const SampleFamily* const family = Managed(client);
-    if (!family || family->guid == CastleOwner(server) || Has(wars.besiegers, family->guid))
+    if (!family)
         return;
+    if (family->guid == CastleOwner(server))
+        return Players::Tell(client, "苇桥是你们自己的。");
+    if (Has(wars.besiegers, family->guid))
+        return Players::Tell(client, "你们已经在攻打苇桥了。");
     if (!FamilyWith(server, CastleOwner(server))) { // nobody holds it
         CastleOwner(server) = family->guid;
         ForMembers(server, *family, ShowFamily);

@@ -112,7 +112,7 @@ void GameServer::Poll(int milliseconds)
     }
     for (const auto& client : m_clients)
         client->Deliver();
-    std::erase_if(m_clients, [](const auto& client) { return client->m_state == Client::Gone; });
+    std::erase_if(m_clients, [](const auto& client) { return client->m_hasLeft; }); // others have ended just now
 }
 
 // What has arrived from it, and what scripts do for it.
@@ -134,8 +134,10 @@ void GameServer::Serve(Client& client)
     for (size_t play = 0; play < client.m_plays.size() && client.m_state != Client::Gone; ++play)
         Play(client, client.m_plays[play]);
     std::erase_if(client.m_plays, [](const GamePlay& play) { return play.wakesAt < 0; });
-    if (client.m_state == Client::Gone)
+    if (client.m_state == Client::Gone) {
         client.LeaveWorld();
+        client.m_hasLeft = true;
+    }
 }
 
 void GameServer::Stop()
@@ -150,6 +152,8 @@ void GameServer::Stop()
         client->Deliver();
         client->m_stream.FinishSending();
     }
+    for (const auto& client : m_clients) // nobody hears it, but it is kept where he was
+        client->LeaveWorld();
     m_clients.clear();
     m_kept->Save();
 }

@@ -119,6 +119,7 @@ private:
     GameServer& m_server;
     FrameStream m_stream;
     enum { Waiting, Open, Gone } m_state = Waiting;
+    bool m_hasLeft = false; // has ended, and the others know it
     uint32_t m_zone = 0;
     Way m_comes, m_goes;
     std::vector<GamePlay> m_plays;

@@ -242,13 +242,14 @@ class View {
 public:
     struct Seen {
         int x = 0, y = 0;
-        i64 hp = 0, mostHp = 0, level = 0;
+        i64 hp = 0, mostHp = 0, level = 0, speed = 0, title = 0;
         std::array<u16, 4> look{}; // hair, clothes, weapon, mount
         int stall = stall_state_null;
         std::string stallName, family;
         std::set<u16> marks;
         bool operator==(const Seen&) const = default;
     };
+    std::string map;
     std::map<u64, Seen> all;
 
     void Take(const AnyMessage& message)
@@ -259,7 +260,8 @@ public:
                 marks.insert(buff.id);
             return marks;
         };
-        if (message.As<EnterMapNtf>()) {
+        if (const auto* const entered = message.As<EnterMapNtf>()) {
+            map = entered->logic;
             all.clear();
         } else if (const auto* const player = message.As<PlayerAppearNtf64>()) {
             all[player->player_guid] = {.x = player->dst_x,
@@ -267,6 +269,8 @@ public:
                                         .hp = player->hp,
                                         .mostHp = player->max_hp,
                                         .level = player->level,
+                                        .speed = player->move_speed,
+                                        .title = player->title,
                                         .look = {player->hair, player->body, player->weapon, player->mount},
                                         .stall = player->stall,
                                         .stallName = player->stall == stall_state_ok ? player->stall_name : "",
@@ -306,13 +310,9 @@ public:
         } else if (const auto* const ended = message.As<BuffDestroyAck>()) {
             Change(ended->role_guid, [&](Seen& one) { one.marks.erase(ended->id); });
         } else if (const auto* const values = message.As<RoleAttrNtf64>()) {
-            Change(values->role_guid, [&](Seen& one) {
-                for (size_t i = 0; i < values->attr_name.size(); ++i)
-                    for (const auto& [name, value] :
-                         {std::pair(role_hp, &one.hp), {role_max_hp, &one.mostHp}, {role_level, &one.level}})
-                        if (values->attr_name[i] == name)
-                            *value = values->attr_value[i];
-            });
+            TakeValues(*values);
+        } else if (const auto* const smallValues = message.As<RoleAttrNtf>()) {
+            TakeValues(*smallValues);
         }
     }
 
@@ -328,6 +328,20 @@ public:
     }
 
 private:
+    template <Declared T>
+    void TakeValues(const T& values)
+    {
+        Change(values.role_guid, [&](Seen& one) {
+            for (size_t i = 0; i < values.attr_name.size(); ++i)
+                for (const auto& [name, value] : {std::pair(role_hp, &one.hp),
+                                                  {role_max_hp, &one.mostHp},
+                                                  {role_level, &one.level},
+                                                  {role_move_speed, &one.speed},
+                                                  {role_title, &one.title}})
+                    if (values.attr_name[i] == name)
+                        *value = values.attr_value[i];
+        });
+    }
     template <class Deed>
     void Change(u64 guid, Deed deed)
     {
@@ -961,6 +975,32 @@ TEST_F(ClientTest, WhoComesLaterSeesWhatTheOthersSee)
     }
 }
 
+TEST_F(ClientTest, ACompanionStaysNowhereWithoutItsPlayer)
+{
+    const Server server({"tables=sample/content/resources/DB", "time", "port=0", "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=20\n"
+                        "role mo name=\"Mo\" guid=9 job=1 gender=1 level=1\n");
+    ASSERT_EQ(engine::SharedTime::Join(server.time), "");
+    Player lin(server, "lin", 7), mo(server, "mo", 9);
+    ASSERT_TRUE(Wait([&] { return lin.IsInWorld() && mo.IsInWorld(); }, 20'000));
+    const u64 companion = u64(E_OBJ_DUMMY) << 60 | lin.Role();
+    lin.Say(SubmitForm{.script_name = "hero", .function_name = "summon"});
+    ASSERT_TRUE(Wait([&] { return mo.Sees().all.contains(companion); }, 20'000));
+    const std::string town = lin.Sees().map;
+    const auto step = [&](int x, int y) { lin.Say(MoveReq{move_walk, u16(x), u16(y), 1}); };
+    engine::Clock::SetStep(700); // milliseconds, a step of theirs
+    for (int y = 52; y >= 49; --y, Frame())
+        step(58, y);
+    for (int x = 59; x < 117; ++x, Frame())
+        step(x, 49);
+    engine::Clock::SetStep(20); // his line is cut before the companion has followed him
+    step(117, 49);
+    ASSERT_TRUE(Wait([&] { return lin.Sees().map != town; }, 20'000));
+    EXPECT_TRUE(mo.Sees().all.contains(companion));
+    lin.Leave();
+    EXPECT_TRUE(Wait([&] { return !mo.Sees().all.contains(companion); }, 20'000));
+}
+
 TEST_F(ClientTest, WhatARoleHasOutlivesItsLine)
 {
     constexpr u16 kThrust = 1021, kPotion = 202;
@@ -976,6 +1016,9 @@ TEST_F(ClientTest, WhatARoleHasOutlivesItsLine)
     bo.Say(TeamInviteResponse{"Lin", 1});
     const auto sizeFor = [](Player& player) { return player.Heard<TeamNtf>().value_or(TeamNtf()).info.members.size(); };
     ASSERT_TRUE(Wait([&] { return sizeFor(bo) == 2; }));
+    lin->Heard<CSSysMsgNtf>();
+    lin->Say(TeamKickEx{.name = "Nobody"});
+    EXPECT_TRUE(Wait([&] { return lin->Heard<CSSysMsgNtf>().has_value(); }));
     lin->Say(TradeStallReady{});
     lin->Say(AtkModeReq{atk_mode_team});
     lin->Say(SkillSwitch{kThrust, 0});
@@ -1216,6 +1259,30 @@ TEST_F(ClientTest, ALoginOnTheSameLineEndsTheStayBeforeIt)
     EXPECT_EQ(gone.value_or(ObjDisappearNtf()).obj_guid, 7u);
 }
 
+// For another device of the account, which waited for a seat meanwhile.
+TEST_F(ClientTest, NobodyStandsThereWhenHisLineIsClosed)
+{
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=0", "seats=3"},
+                        "role lin name=\"Lin\" guid=7 level=5\n"
+                        "role bo name=\"Bo\" guid=8 level=5\n"
+                        "role mo name=\"Mo\" guid=9 level=5\n"
+                        "role yu name=\"Yu\" guid=10 level=5\n");
+    Player lin(server, "lin", 7), bo(server, "bo", 8), mo(server, "mo", 9);
+    ASSERT_TRUE(Wait([&] { return lin.IsInWorld() && bo.IsInWorld() && mo.IsInWorld(); }));
+    lin.Leave();
+    ASSERT_TRUE(Wait([&] { return mo.Heard<ObjDisappearNtf>().has_value(); }));
+    Player yu(server, "yu", 10);
+    ASSERT_TRUE(Wait([&] { return yu.IsInWorld(); }));
+    Player device(server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return device.Heard<QueueRankNtf>().has_value(); }));
+    lin.Return(server);
+    ASSERT_TRUE(Wait([&] { return mo.Sees().all.contains(lin.Role()); }));
+    bo.Leave();
+    yu.Leave();
+    EXPECT_TRUE(Wait([&] { return lin.Heard<KickUserNtf>().has_value(); }));
+    EXPECT_TRUE(Wait([&] { return !mo.Sees().all.contains(lin.Role()); }));
+}
+
 TEST_F(ClientTest, ALoginEndsTheSessionOfTheOtherDevice)
 {
     const Server server({"game", "port=0"});
@@ -1433,9 +1500,10 @@ TEST_F(ClientTest, WhatWasBoughtAndWonOutlivesTheServer)
     const std::string kept = engine::Folders::Data() + "/kept.txt";
     const auto start = [&] {
         return std::make_unique<Server>(
-            std::vector<std::string>{"kept=" + kept, "tables=sample/content/resources/DB", "game", "port=0"},
-            "role lin name=\"Lin\" guid=7 level=5\n");
+            std::vector<std::string>{"kept=" + kept, "tables=sample/content/resources/DB", "game", "port=0", "crowd=0"},
+            "role lin name=\"Lin\" guid=7 job=1 gender=1 level=5\n");
     };
+    constexpr int kPlace = 52; // one step from where he begins
     std::unique_ptr<Server> server = start();
     {
         Player player(*server, "lin", 7);
@@ -1449,9 +1517,10 @@ TEST_F(ClientTest, WhatWasBoughtAndWonOutlivesTheServer)
             family = heard ? heard : family;
             return family && family->castle_name == "苇桥";
         }));
-        Wait([] { return false; }, 100); // a moment later it is in the file
+        player.Say(MoveReq{move_walk, 58, kPlace, 1});
+        EXPECT_TRUE(Wait([&] { return player.Sees().all.at(player.Role()).y == kPlace; }));
+        server.reset();
     }
-    server.reset();
     server = start();
     Player player(*server, "lin", 7);
     ASSERT_TRUE(Wait([&] { return player.IsInWorld(); }));
@@ -1463,6 +1532,7 @@ TEST_F(ClientTest, WhatWasBoughtAndWonOutlivesTheServer)
         const auto family = player.Heard<PlayerFamilyChangeNtf>();
         return family && family->castle_name == "苇桥";
     }));
+    EXPECT_EQ(player.Sees().all.at(player.Role()).y, kPlace);
 }
 
 TEST_F(ClientTest, AccountsOfThePortalAreGoodHereToo)

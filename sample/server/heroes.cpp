@@ -48,16 +48,22 @@ PlayerAppearNtf64& LookOf(Companion& hero)
 
 // ---- Coming and going
 
+// For those on the map where he is, which the player may have left already.
+void Vanish(GameServer& server, const Visitor& hero)
+{
+    ObjDisappearNtf gone;
+    gone.obj_guid = hero.look.player_guid;
+    TellOn(server, hero.map, gone);
+}
+
 // Beside the player, on whatever map that is.
 void Place(Client& client, Companion& hero)
 {
     const Visitor& player = client.Get<Visitor>();
     Visitor& own = PartOf<Visitor>(hero.session->parts);
-    if (const std::string before = std::exchange(own.map, player.map); before != player.map) {
-        ObjDisappearNtf gone;
-        gone.obj_guid = own.look.player_guid;
-        TellOn(client.Server(), before, gone);
-    }
+    if (own.map != player.map)
+        Vanish(client.Server(), own);
+    own.map = player.map;
     own.look.dst_x = player.look.dst_x + 1;
     own.look.dst_y = player.look.dst_y;
     TellHere(client, own.look);
@@ -125,13 +131,9 @@ void SendHome(Client& client)
     Companion& hero = client.Get<Companion>();
     if (!hero.session)
         return;
-    const u64 id = hero.session->role;
-    hero.session.reset();
+    Vanish(client.Server(), PartOf<Visitor>(hero.session->parts));
+    client.Send(HeroDestroyNtf{std::exchange(hero.session, nullptr)->role});
     client.OfRole<SampleHero>().isOut = 0;
-    ObjDisappearNtf gone;
-    gone.obj_guid = id;
-    TellHere(client, gone);
-    client.Send(HeroDestroyNtf{id});
 }
 
 void OnEnters(Client& client)
@@ -144,11 +146,8 @@ void OnEnters(Client& client)
 
 void OnLeaves(Client& client)
 {
-    if (Companion& hero = client.Get<Companion>(); hero.session) {
-        ObjDisappearNtf gone;
-        gone.obj_guid = std::exchange(hero.session, nullptr)->role;
-        TellHere(client, gone);
-    }
+    if (const std::shared_ptr<Session> hero = std::exchange(client.Get<Companion>().session, nullptr))
+        Vanish(client.Server(), PartOf<Visitor>(hero->parts));
 }
 
 // ---- What he does
@@ -337,7 +336,8 @@ AsHero::~AsHero()
 const PlayerAppearNtf64* Heroes::Out(Client& client)
 {
     Companion& hero = client.Get<Companion>();
-    return hero.session && LookOf(hero).hp > 0 ? &LookOf(hero) : nullptr;
+    const bool isBeside = hero.session && PartOf<Visitor>(hero.session->parts).map == client.Get<Visitor>().map;
+    return isBeside && LookOf(hero).hp > 0 ? &LookOf(hero) : nullptr;
 }
 
 // Who falls goes home.

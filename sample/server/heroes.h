@@ -13,7 +13,7 @@
 namespace sample {
 
 struct Heroes {
-    static const protocol::PlayerAppearNtf64* Out(Client& client); // none while he is at home
+    static const protocol::PlayerAppearNtf64* Out(Client& client); // beside the player; none while he is at home
     // False when the bitten one is no hero.
     static bool Bite(GameServer& server, const LivingMap::Bite& bite);
     // The scripts' forms that call him and send him home; none for other forms.

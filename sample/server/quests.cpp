@@ -338,6 +338,7 @@ void OnQuery(Client& client, const QuestQueryCanAccept&)
 
 // For whoever comes for the first time, once he sees the world.
 struct Advice {
+    u64 role = 0; // that has come; again when its line was cut
     int64_t isDueAt = 0;
 };
 
@@ -349,8 +350,10 @@ void OnEnters(Client& client)
     for (const SampleQuest& own : kept.list)
         Tell(client, own);
     TellOffers(client);
-    if (kept.list.empty() && kept.done.empty())
-        client.Get<Advice>().isDueAt = Now() + 3000;
+    Advice& advice = client.Get<Advice>();
+    if (std::exchange(advice.role, client.session->role) != client.session->role && kept.list.empty() &&
+        kept.done.empty())
+        advice.isDueAt = Now() + 3000;
 }
 
 void OnLives(GameServer& server)

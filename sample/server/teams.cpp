@@ -196,15 +196,24 @@ void OnResponse(Client& client, const TeamInviteResponse& response)
     Join(client, team ? *team : Found(*inviter));
 }
 
+// One of the leader's people; 0, and he is told, when there is none of that name.
+u64 MateNamed(Client& client, const Team& team, const std::string& name)
+{
+    const ROLE_BRIEF_INFO* const mate = Players::Known(client.Server(), name);
+    if (mate && mate->guid != team.leader && std::ranges::count(team.members, mate->guid))
+        return mate->guid;
+    Players::Tell(client, "你带的人里没有叫“" + name + "”的。");
+    return 0;
+}
+
 template <Declared T>
 void OnKick(Client& client, const T& request)
 {
     Team* const team = Of(client);
-    const ROLE_BRIEF_INFO* const member = Players::Known(client.Server(), request.name);
     if (!team || team->leader != client.session->role)
         return Refuse(client, ERR_TEAM_NO_RIGHT);
-    if (member && member->guid != team->leader && std::ranges::count(team->members, member->guid))
-        Remove(client.Server(), *team, member->guid, kSentAway);
+    if (const u64 mate = MateNamed(client, *team, request.name))
+        Remove(client.Server(), *team, mate, kSentAway);
 }
 
 void Leave(Client& client)
@@ -234,11 +243,10 @@ void OnOperation(Client& client, const Teamoperation& request)
         TellTeam(server, team->members, TeamLeaveNtf{0, kDismissed});
         std::erase_if(server.Get<World>().teams, [&](const auto& one) { return one.get() == team; });
     } else if (request.operation == kHandOver) {
-        const ROLE_BRIEF_INFO* const next = Players::Known(server, request.content);
-        if (!next || !std::ranges::count(team->members, next->guid))
-            return;
-        team->leader = next->guid;
-        TellTeam(server, team->members, TeamLeaderNtf{team->leader});
+        if (const u64 mate = MateNamed(client, *team, request.content)) {
+            team->leader = mate;
+            TellTeam(server, team->members, TeamLeaderNtf{mate});
+        }
     }
 }
 

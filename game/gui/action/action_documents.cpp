@@ -106,15 +106,15 @@ std::string Quoted(const Names& names)
 OrderedJson ParseDoc(std::string_view document)
 {
     if (document.empty())
-        Fail("OrderedJson is empty");
+        Fail("Json is empty");
     OrderedJson json;
     try {
         json = OrderedJson::parse(document);
     } catch (const OrderedJson::exception& error) {
-        Fail("OrderedJson parse error. {0}", error.what());
+        Fail("Json parse error. {0}", error.what());
     }
     if (!json.is_object())
-        Fail("OrderedJson is not object");
+        Fail("Json is not object");
     return json;
 }
 
