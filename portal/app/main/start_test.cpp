@@ -196,8 +196,9 @@ TEST_F(Start, ASlowBackendStillDecidesAboutTheTabs)
     EXPECT_FALSE(find("navigation/mission_lobby"));
     EXPECT_TRUE(property("navigation/version_hall", "chosen").toBool());
     backend->onRequest = nullptr;
-    backend->late.clear();
-    settle();
+    for (const auto& [number, late] : std::exchange(backend->late, {}))
+        late.first.give(true);
+    advance(300);
 }
 
 TEST_F(Start, PromptsWaitForTheMainScreen)
