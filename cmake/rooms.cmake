@@ -97,6 +97,7 @@ function(add_room_tests name)
     target_link_libraries(${name} PRIVATE ${arg_LINK} GTest::gmock GTest::gtest_main)
     target_precompile_headers(${name} REUSE_FROM precompiled)
     compile_together(${name} ${arg_UNPARSED_ARGUMENTS})
+    target_compile_options(${name} PRIVATE $<$<CXX_COMPILER_ID:GNU>:-Wno-error>) # ./test compiles them with clang
     gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
         PROPERTIES TIMEOUT 120)
 endfunction()

@@ -206,9 +206,9 @@ std::span<Box* const> Box::Children() const
 
 Box* BoxOf(const GameObject& object)
 {
-    for (const std::unique_ptr<Component>& component : object.Components())
-        if (typeid(*component) == typeid(Box)) // final, so this is all of a cast
-            return static_cast<Box*>(component.get());
+    for (const std::unique_ptr<Component>& held : object.Components())
+        if (Component& component = *held; typeid(component) == typeid(Box)) // final, so this is all of a cast
+            return static_cast<Box*>(&component);
     return nullptr;
 }
 

@@ -10,7 +10,7 @@ using Words = std::vector<std::string>;
 
 class Step : public GlobalState {
 public:
-    Step(GlobalAction id, std::initializer_list<GameState> keys, Words& told) : m_id(id), m_keys(keys), m_told(told) {}
+    Step(GlobalAction id, std::vector<GameState> keys, Words& told) : m_id(id), m_keys(std::move(keys)), m_told(told) {}
     GlobalAction ID() const override { return m_id; }
     void OnInitialization() override
     {
@@ -38,15 +38,14 @@ TEST(FSMSystem, MovesAlongTheTablesOfItsStates)
         engine::Log::Subscribe([&](const engine::LogLine& line) { errors += line.level == engine::LogLevel::Error; });
     GlobalFSM fsm;
     fsm.AddState(std::make_unique<Step>(
-        GlobalAction::LoadConfig,
-        std::initializer_list{GameState::SelectServer, GameState::LoadConfig, GameState::ExitClient}, told));
+        GlobalAction::LoadConfig, std::vector{GameState::SelectServer, GameState::LoadConfig, GameState::ExitClient},
+        told));
     fsm.Update();
     fsm.Transition(GameState::InGame);
     EXPECT_EQ(errors, 0); // alone it has nowhere to go
     EXPECT_TRUE(told.empty());
-    fsm.AddState(
-        std::make_unique<Step>(GlobalAction::SelectServer, std::initializer_list{GameState::LoadConfig}, told));
-    fsm.AddState(std::make_unique<Step>(GlobalAction::SelectServer, std::initializer_list{GameState::InGame}, told));
+    fsm.AddState(std::make_unique<Step>(GlobalAction::SelectServer, std::vector{GameState::LoadConfig}, told));
+    fsm.AddState(std::make_unique<Step>(GlobalAction::SelectServer, std::vector{GameState::InGame}, told));
     EXPECT_EQ(errors, 1);
     fsm.CurrentState()->Enter(GlobalAction::LoadConfig);
 

@@ -94,7 +94,7 @@ protected:
 TEST_F(RoleHandlersTest, AMarketLivesAndASecondAfternoonIsLikeTheFirst)
 {
     Managers::Scene()->IsMonsterTakeGrid = true;
-    const auto play = [this] {
+    const auto play = [] {
         sample::Market market(200, 300);
         for (const AnyMessage& message : market.Show())
             Tell(message);

@@ -40,10 +40,10 @@ void ParsePlayer(Player& player, const CustomMap& values, bool isSelf)
     RoleData::ShowCustomNames(player, values);
     if (int32_t lock = 0; isSelf && values.GetInt("set_lock_pwd", lock))
         GameStatus::Instance().m_DefendLockState = lock == 0;
-    const bool hasNumbers = values.GetInt("intimacy", property.LoverRelation) |
-                            values.GetInt("jjc_rongyao", property.Glory) |
-                            values.GetInt("shengwang", player.m_PrestigeData);
-    if (hasNumbers)
+    const std::array hasNumbers{values.GetInt("intimacy", property.LoverRelation),
+                                values.GetInt("jjc_rongyao", property.Glory),
+                                values.GetInt("shengwang", player.m_PrestigeData)};
+    if (std::ranges::find(hasNumbers, true) != hasNumbers.end())
         RoleData::PropertyChanged(player.RoleType() == eRoleType::PlayerHero);
     player.RefreshAvatarList();
 }

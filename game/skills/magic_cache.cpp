@@ -36,7 +36,8 @@ NodeRef<Magic> MagicCache::Take(std::type_index kind, int32_t id)
 
 void MagicCache::Give(NodeRef<Magic> magic)
 {
-    const std::type_index kind = typeid(*magic);
+    const Magic& given = *magic;
+    const std::type_index kind = typeid(given);
     Stack* stack = Find(kind, magic->Cfg->id);
     if (!stack)
         stack = &m_Stacks.emplace_back(Stack{kind, magic->Cfg->id, {}});

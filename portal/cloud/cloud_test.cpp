@@ -138,7 +138,7 @@ TEST_F(CloudPages, DevicesFollowWhatHappens)
     showCloud();
     picture("cloud-devices");
     EXPECT_EQ(property("cloudDevices", "visible"), true);
-    const auto count = [this] { return cloudDevices().count(); };
+    const auto count = [] { return cloudDevices().count(); };
     EXPECT_EQ(count(), 3u);
 
     answer("/qvxApp/space/stop?spaceInfoId=3", "null");

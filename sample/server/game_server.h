@@ -15,7 +15,6 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <typeindex>
 #include <vector>
 
 namespace google::protobuf {
@@ -40,11 +39,13 @@ struct GameOptions {
     bool names = false;   // players must tell their real names first
 };
 
-using Parts = std::map<std::type_index, std::shared_ptr<void>>;
+// By the address of a variable of each type: `std::type_index` can take two sources' types of one name for the same.
+using Parts = std::map<const void*, std::shared_ptr<void>>;
 template <class T>
 T& PartOf(Parts& parts)
 {
-    std::shared_ptr<void>& part = parts[typeid(T)];
+    static constexpr char key = 0;
+    std::shared_ptr<void>& part = parts[&key];
     if (!part)
         part = std::make_shared<T>();
     return *static_cast<T*>(part.get());

@@ -80,7 +80,7 @@ public:
     void UpdataByProperty(const UIWndProperty& record) override;
     bool IsParticipateParentCalcSize() const override;
     // The parent grows around the button when its size is known.
-    void ImgUpdatedNtfParent() { m_NtfParentCalcSize = true; }
+    void ImgUpdatedNtfParent() override { m_NtfParentCalcSize = true; }
 
     bool OnEnableM(bool enable) override;
     bool LButtonDownM(uint32_t flags, RDPoint point, int touchID) override;

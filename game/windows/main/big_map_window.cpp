@@ -224,7 +224,7 @@ bool BigMapWindow::ReadGrid(const std::string& logic)
         m_grid = Grid{TheMap().Data()->m_LogicData, TheMap().Data()->m_MinimapSize};
         return m_grid->tiles.TileX() > 0;
     }
-    m_grid.emplace();
+    m_grid = Grid{};
     try {
         if (!MapData::ReadTiles(logic, m_grid->tiles, m_grid->share))
             return false;

@@ -102,6 +102,7 @@ public:
             R"({"code":0,"status":true,"entity":{"user":{"userId":1,"userName":"小棠","nickName":"小棠"}}})";
         backend->headers["/smallTarget/login"] = {{"rj-cookie", "a session"}};
     }
+    ~App() override { stop(); } // its pages' ends still write the result
 
     std::optional<QVariant> result; // of the last push that ended
     void push(const QString& route, const PushOptions& options = {})

@@ -60,7 +60,7 @@ QString localPath(const QUrl& address)
 QByteArray readAll(const QString& path)
 {
     QFile file(path);
-    return !path.isEmpty() && file.open(QFile::ReadOnly) ? file.read(largestFile) : QByteArray();
+    return !path.isEmpty() && file.open(QFile::ReadOnly) ? file.read(std::min(file.size(), largestFile)) : QByteArray();
 }
 
 // Decodes no larger than the box needs.
