@@ -279,8 +279,9 @@ std::vector<HotKeyHandleInfo> AllFunctions()
     return all;
 }
 
-const bool s_filled = HotKeyManager::Functions.Fill(AllFunctions) && ChatCommands::ReloadScripts.Fill(ReloadScripts) &&
-                      ChatCommands::BackToLogin.Fill(LeaveGame::DoQuiteToLogin) &&
-                      ChatCommands::SwitchDebugMode.Fill([] { Managers::Scene()->SwitchDebugMode(); });
+const bool s_fillsFunctions = HotKeyManager::Functions.Fill(AllFunctions) &&
+                              ChatCommands::ReloadScripts.Fill(ReloadScripts) &&
+                              ChatCommands::BackToLogin.Fill(LeaveGame::DoQuiteToLogin) &&
+                              ChatCommands::SwitchDebugMode.Fill([] { Managers::Scene()->SwitchDebugMode(); });
 
 } // namespace

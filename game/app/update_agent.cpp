@@ -84,7 +84,7 @@ private:
     std::map<std::string, std::optional<std::string>> m_files;
 };
 
-const bool s_filled =
+const bool s_fillsUpdate =
     MessageBox::FillOk(MESSAGE_UPDATE_AGENT_RESOURCE,
                        [](MessageBox& box) {
                            UpdateAgent& agent = UpdateAgent::Instance();

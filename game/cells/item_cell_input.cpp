@@ -26,7 +26,7 @@ namespace {
 constexpr const char* kPanel = "GUITipPanel";
 constexpr int kTipStep = 370; // from tip to tip
 
-const bool s_filled = GUITip::SetContentSize.Fill([](RDWndBase& clip, std::function<RDSize()> size) {
+const bool s_fillsSetContentSize = GUITip::SetContentSize.Fill([](RDWndBase& clip, std::function<RDSize()> size) {
     if (auto* const dialog = dynamic_cast<RDWndDialog*>(&clip))
         dialog->contentSize = std::move(size);
 });

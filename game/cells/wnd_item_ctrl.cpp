@@ -23,7 +23,7 @@ GameItemData& Store()
 }
 
 // The next item that comes may be the one that a cell waits for.
-const bool s_filled = GameItemData::ShowsItem.Fill([](RDWndBase& window, const protocol::ITEM_INFO_64& item) {
+const bool s_fillsShowsItem = GameItemData::ShowsItem.Fill([](RDWndBase& window, const protocol::ITEM_INFO_64& item) {
     auto* const cell = dynamic_cast<RDWndItemCtrl*>(&window);
     if (!cell || !cell->SetItemInfoByID(item.guid, item.role, item.id))
         return false;

@@ -41,7 +41,7 @@ public:
     }
 
     // ---- By name, for rooms that can't see the class. Its own room makes it known:
-    //     const bool s_known = GUIFormManager::Know<MailListWnd>();
+    //     const bool s_knowsMailListWnd = GUIFormManager::Know<MailListWnd>();
 
     template <class T>
     static bool Know()

@@ -147,7 +147,7 @@ void ShakeRush(Player& player)
     player.SetClientRushState(Now());
 }
 
-const bool s_filled = [] {
+const bool s_fillsSkills = [] {
     Fill(ERR_SKILL_FIRE_ACTIVE, [](PlayerSelf& self) { self.Charges.AddFireCount(); });
     Fill(ERR_SKILL_FIRE_EXPIRE, [](PlayerSelf& self) { self.Charges.SubFireCount(Now()); });
     Fill(ERR_SKILL_POWER_HIT_ACTIVE, [](PlayerSelf& self) { self.Auto.AddGongShaCount(); });

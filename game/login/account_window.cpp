@@ -28,7 +28,7 @@ void ForEachAccountWindow(Call call)
         });
 }
 
-const bool s_filled = RDWndEdit::IsAccountPassword.Fill([](const RDWndEdit& edit) {
+const bool s_fillsIsAccountPassword = RDWndEdit::IsAccountPassword.Fill([](const RDWndEdit& edit) {
     const LoginGUI* const login = GUIFormManager::Instance().GetClass<LoginGUI>();
     bool isPassword = login && login->IsPassWordEdit(&edit);
     ForEachAccountWindow([&](const AccountWindow& window) { isPassword |= window.IsPassWordEdit(&edit); });

@@ -3,7 +3,7 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/ui_manager.h"
 
-static const bool s_known = GUIFormManager::Know<AgeLimit>();
+static const bool s_knowsAgeLimit = GUIFormManager::Know<AgeLimit>();
 
 AgeLimit::AgeLimit(const std::string& ID) : GameWindow(ID)
 {

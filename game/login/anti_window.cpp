@@ -14,7 +14,7 @@
 #include "game/player/tools.h"
 #include "game/session/game_status.h"
 
-static const bool s_known = GUIFormManager::Know<NewAntiWnd>();
+static const bool s_knowsNewAntiWnd = GUIFormManager::Know<NewAntiWnd>();
 
 namespace {
 

@@ -11,7 +11,7 @@
 #include "game/session/game_status.h"
 #include "game/session/start_setting.h"
 
-static const bool s_known = GUIFormManager::Know<BindPhoneWnd>() && GUIFormManager::Know<BindPhoneWnd2>();
+static const bool s_knowsBindPhoneWnd = GUIFormManager::Know<BindPhoneWnd>() && GUIFormManager::Know<BindPhoneWnd2>();
 
 namespace {
 

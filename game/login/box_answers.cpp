@@ -93,12 +93,13 @@ void Answer(MessageBox&)
     Act();
 }
 
-const bool s_filled = NetManager::ShowNotice.Fill(ShowNotice) && NetManager::CloseNetMessageBox.Fill(CloseNetBox) &&
-                      MessageBox::FillOk(KICKOFF_FROMSERVER, Answer<ToServers>) &&
-                      MessageBox::FillOk(MESSAGE_RELOGIN, Answer<LogInAgain>) &&
-                      MessageBox::FillOk(MESSAGE_NETTEST, [](MessageBox&) { Managers::Net()->DoReconnet(); }) &&
-                      MessageBox::FillCancel(MESSAGE_NETTEST, Answer<GiveUp>) &&
-                      MessageBox::FillOk(MESSAGE_AUTOATTAC, [](MessageBox&) { PlayerControls::SetAutoAttac(true); }) &&
-                      MessageBox::OnAnyCancel.Fill([] { LeaveGame::m_KwzCannotOpenUrl = false; });
+const bool s_fillsShowNotice =
+    NetManager::ShowNotice.Fill(ShowNotice) && NetManager::CloseNetMessageBox.Fill(CloseNetBox) &&
+    MessageBox::FillOk(KICKOFF_FROMSERVER, Answer<ToServers>) &&
+    MessageBox::FillOk(MESSAGE_RELOGIN, Answer<LogInAgain>) &&
+    MessageBox::FillOk(MESSAGE_NETTEST, [](MessageBox&) { Managers::Net()->DoReconnet(); }) &&
+    MessageBox::FillCancel(MESSAGE_NETTEST, Answer<GiveUp>) &&
+    MessageBox::FillOk(MESSAGE_AUTOATTAC, [](MessageBox&) { PlayerControls::SetAutoAttac(true); }) &&
+    MessageBox::OnAnyCancel.Fill([] { LeaveGame::m_KwzCannotOpenUrl = false; });
 
 } // namespace

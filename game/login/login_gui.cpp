@@ -32,7 +32,7 @@
 #include "game/session/server_list.h"
 #include "game/session/start_setting.h"
 
-static const bool s_known = GUIFormManager::Know<LoginGUI>();
+static const bool s_knowsLoginGUI = GUIFormManager::Know<LoginGUI>();
 
 namespace {
 

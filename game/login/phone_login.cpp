@@ -10,7 +10,7 @@
 #include "game/session/account_setting.h"
 #include "game/session/game_status.h"
 
-static const bool s_known = GUIFormManager::Know<PhoneLoginWnd>();
+static const bool s_knowsPhoneLoginWnd = GUIFormManager::Know<PhoneLoginWnd>();
 
 namespace {
 

@@ -24,9 +24,10 @@
 
 namespace {
 
-const bool s_filled = SDKDelegate::QuickGetChannelCode.Fill([](const std::string& token, const std::string& appId) {
-    PlatformServer::Instance().QuickGetChannelCode(token, appId);
-});
+const bool s_fillsQuickGetChannelCode =
+    SDKDelegate::QuickGetChannelCode.Fill([](const std::string& token, const std::string& appId) {
+        PlatformServer::Instance().QuickGetChannelCode(token, appId);
+    });
 
 // The promoter's text: who, then the groups that the player comes from and goes to. "rjwm|zoz_gid:12|game_gid:34"
 struct Promoter {

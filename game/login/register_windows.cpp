@@ -22,8 +22,9 @@
 
 #include <random>
 
-static const bool s_known = GUIFormManager::Know<RegisterAccountWnd>() && GUIFormManager::Know<RegisterPhoneWnd>() &&
-                            GUIFormManager::Know<QuickRegWnd>();
+static const bool s_knowsRegisterAccountWnd = GUIFormManager::Know<RegisterAccountWnd>() &&
+                                              GUIFormManager::Know<RegisterPhoneWnd>() &&
+                                              GUIFormManager::Know<QuickRegWnd>();
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "game/player/tools.h"
 #include "game/session/start_setting.h"
 
-static const bool s_known = GUIFormManager::Know<RetakePasswordWnd>();
+static const bool s_knowsRetakePasswordWnd = GUIFormManager::Know<RetakePasswordWnd>();
 
 namespace {
 

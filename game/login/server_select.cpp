@@ -32,7 +32,7 @@
 
 #include <utility>
 
-static const bool s_known = GUIFormManager::Know<ServerSelect>();
+static const bool s_knowsServerSelect = GUIFormManager::Know<ServerSelect>();
 
 namespace {
 

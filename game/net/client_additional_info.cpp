@@ -49,7 +49,7 @@ void SendClientAdditionalInfo()
                                       engine::Device::Fact("version")));
 }
 
-const bool s_filled = GameStatus::m_ConnectIP.Fill([] {
+const bool s_fillsConnectIP = GameStatus::m_ConnectIP.Fill([] {
     const NetModule* net = Modules::Net();
     return net ? net->CurrentIP : std::string();
 }) && GameStatus::m_ConnectPort.Fill([] {

@@ -20,7 +20,7 @@ using namespace protocol;
 
 namespace {
 
-const bool s_filled = RoleManager::MakePlayerHero.Fill([]() -> NodeRef<Player> {
+const bool s_fillsMakePlayerHero = RoleManager::MakePlayerHero.Fill([]() -> NodeRef<Player> {
     return Node::Make<PlayerHeroCL>();
 }) && HeroProtectConfigDataPool::UpdataHeroProtectData.Fill([] {
     if (PlayerHeroCL* const hero = PlayerHeroCL::Get())

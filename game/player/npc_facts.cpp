@@ -50,8 +50,8 @@ void Select(uint16_t npc)
             return player->SelectNPC(*person);
 }
 
-const bool s_filled = NpcTalks::RowOf.Fill(RowOf) && NpcTalks::SetQuestMark.Fill(SetQuestMark) &&
-                      NpcTalks::CheckShowNPCWndForm.Fill(CheckShowNPCWndForm) && NpcTalks::Select.Fill(Select);
+const bool s_fillsRowOf = NpcTalks::RowOf.Fill(RowOf) && NpcTalks::SetQuestMark.Fill(SetQuestMark) &&
+                          NpcTalks::CheckShowNPCWndForm.Fill(CheckShowNPCWndForm) && NpcTalks::Select.Fill(Select);
 
 // The quest that the player came for opens at once: to be handed in, under way, or offered.
 bool OpenQuestOf(const Npc& person)

@@ -156,7 +156,7 @@ bool PlayerControls::SelectNextMonster()
 
 // ---- What lower rooms ask of him
 
-static const bool s_filled =
+static const bool s_fillsSkillLockRole =
     RoleManager::SkillLockRole.Fill([] { return With([](PlayerSelf& self) { return self.Targets.LockRole(); }); }) &&
     RoleManager::IsAutoFighting.Fill(PlayerControls::IsAutoAttac) &&
     RoleManager::StopCommand.Fill([] { With([](PlayerSelf& self) { self.Commands.StopCommand(); }); }) &&

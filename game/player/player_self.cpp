@@ -40,9 +40,10 @@ uint32_t StepTime()
     return self ? uint32_t(self->GetProperty(role_move_speed)) : 0;
 }
 
-const bool s_filled = RoleManager::MakePlayerSelf.Fill([]() -> NodeRef<Player> { return Node::Make<PlayerSelf>(); }) &&
-                      NetModule::MoveSpeed.Fill(StepTime) &&
-                      DirCfg::PlayerDBID.Fill([] { return PlayerSelf::Get() ? PlayerSelf::Get()->GetID() : 0; });
+const bool s_fillsMakePlayerSelf =
+    RoleManager::MakePlayerSelf.Fill([]() -> NodeRef<Player> { return Node::Make<PlayerSelf>(); }) &&
+    NetModule::MoveSpeed.Fill(StepTime) &&
+    DirCfg::PlayerDBID.Fill([] { return PlayerSelf::Get() ? PlayerSelf::Get()->GetID() : 0; });
 
 } // namespace
 

@@ -15,7 +15,7 @@ namespace {
 
 constexpr size_t kOnHit = 8; // this rule and the next act when he is hit
 
-const bool s_filled = GameProtectConfigDataPool::UpdataPlayerProtectData.Fill([] {
+const bool s_fillsUpdataPlayerProtectData = GameProtectConfigDataPool::UpdataPlayerProtectData.Fill([] {
     if (PlayerSelf* const self = PlayerSelf::Get())
         self->Potions.LoadProtectSettingData();
 });

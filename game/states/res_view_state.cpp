@@ -13,7 +13,7 @@ class ResView : public GameWindow {
 public:
     explicit ResView(const std::string& ID) : GameWindow(ID) { OpenWindowScript(*this, "ResView"); }
 };
-const bool s_known = GUIFormManager::Know<ResView>();
+const bool s_knowsResView = GUIFormManager::Know<ResView>();
 
 class ResViewState : public GlobalState {
 public:

@@ -20,7 +20,7 @@ namespace {
 
 constexpr uint32_t kForgetAfter = 10000; // milliseconds until a thing that was reached for won't come any more
 
-const bool s_filled =
+const bool s_fillsItemRequests =
     MessageBox::FillCancel(MESSAGE_DROPBINDITEM, [](MessageBox&) { GameItemData::Instance().InvalidateGUIData(); });
 
 } // namespace

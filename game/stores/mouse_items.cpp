@@ -46,7 +46,7 @@ public:
     void MoveHeroItem(uint64_t guid, int packSite) override { BagTools::MoveFromHero(guid, packSite); }
 };
 
-const bool s_filled = [] {
+const bool s_fillsMouseItems = [] {
     static Items items;
     MouseManager::Items = &items;
     return UIManager::FrameSteps[UIManager::ItemChanges].Fill([] { GameItemData::Instance().UpdataItemToUI(); }) &&

@@ -26,6 +26,6 @@ void Tap(ItemGUIDataCL& slot)
         BagTools::MoveItemToPakage(slot);
 }
 
-const bool s_filled = ItemGUIDataCL::Use.Fill(Use) && ItemGUIDataCL::Tap.Fill(Tap);
+const bool s_fillsUse = ItemGUIDataCL::Use.Fill(Use) && ItemGUIDataCL::Tap.Fill(Tap);
 
 } // namespace

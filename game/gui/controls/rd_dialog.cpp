@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr FormRow<RDDialog> kFormRows[] = {
+constexpr FormRow<RDDialog> kDialogRows[] = {
     {"close", [](RDDialog& d, FormValue v) { Switch(v, [&](bool on) { d.SetHasCloseButton(on); }); }},
     {"color", [](RDDialog& d, FormValue v) { d.SetImageColor(FormColor(v)); }},
     {"image", [](RDDialog& d,
@@ -50,7 +50,7 @@ GUI_CONTROL(Dialog){
         [](RDWndBase& window, const FormValues& values) {
             if (auto* dialog = dynamic_cast<RDDialog*>(&window))
                 dialog->SetFitSize(CTRL_DEFINE::FORMVAL_TRUE(FindFormValue(values, "fitsize")));
-            ApplyForm(window, values, kFormRows);
+            ApplyForm(window, values, kDialogRows);
         },
 };
 

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr FormRow<RDWndButton> kFormRows[] = {
+constexpr FormRow<RDWndButton> kButtonRows[] = {
     {"image", [](RDWndButton& b, FormValue v) { b.SetImageID(ConvertUtil::ToInt64(v)); }},
     {"text", [](RDWndButton& b, FormValue v) { b.SetTextM(v); }},
     {"text_color", [](RDWndButton& b, FormValue v) { b.SetTextColorM(FormColor(v)); }},
@@ -41,7 +41,7 @@ GUI_CONTROL(Button){
         button->SetTextColorM(0xffffffff);
         return button;
     },
-    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, kFormRows); },
+    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, kButtonRows); },
 };
 
 RDWndButton::RDWndButton(std::string ID, RDWndBase* parent, int64_t image, int x, int y, int width, int height,

@@ -28,7 +28,7 @@ void Fill(RDWndComboBox& box, const std::string& content)
     }
 }
 
-constexpr FormRow<RDWndComboBox> kFormRows[] = {
+constexpr FormRow<RDWndComboBox> kComboBoxRows[] = {
     {"image", [](RDWndComboBox& b, FormValue v) { b.SetImageID(ConvertUtil::ToInt64(v)); }},
     {"content", [](RDWndComboBox& b, FormValue v) { Fill(b, v); }},
     {"fill_image", [](RDWndComboBox& b, FormValue v) { b.SetListFillImage(ConvertUtil::ToInt64(v), false); }},
@@ -49,7 +49,7 @@ GUI_CONTROL(ComboBox){
     .fromForm = [](const std::string& ID, RDWndBase* parent, const FormValues&) -> RDWndBase* {
         return new RDWndComboBox(ID, parent, 0, 0, 0, 60, 20, 150);
     },
-    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, kFormRows); },
+    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, kComboBoxRows); },
 };
 
 RDWndDragListBox::RDWndDragListBox(std::string ID, RDWndBase* parent, int x, int y, int width, int height)

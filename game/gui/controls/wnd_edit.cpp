@@ -21,7 +21,7 @@ namespace Key = engine::Key;
 namespace {
 
 // In the order of their names: a text is cut to the limit, and one of letters may stand in a box for numbers.
-constexpr FormRow<RDWndEdit> kFormRows[] = {
+constexpr FormRow<RDWndEdit> kEditRows[] = {
     {"align",
      [](RDWndEdit& e, FormValue v) {
          if (v == "left")
@@ -81,7 +81,7 @@ GUI_CONTROL(Edit){
         edit->SetTextColor(ColorUtility::COLOR_WHITE_CONST);
         return edit;
     },
-    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, kFormRows); },
+    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, kEditRows); },
 };
 
 RDWndEdit::RDWndEdit(std::string ID, RDWndBase* parent, int x, int y, int width, int height, uint32_t flags)

@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr FormRow<RDWndImage> kFormRows[] = {
+constexpr FormRow<RDWndImage> kImageRows[] = {
     {"image_color", [](RDWndImage& i, FormValue v) { i.SetImageColor(FormColor(v)); }},
     {"check_point", [](RDWndImage& i, FormValue v) { i.SetCheckTexturePoint(Utility::Atoi(v)); }},
     {"gray", [](RDWndImage& i, FormValue v) { Switch(v, [&](bool on) { i.SetGrayImage(on); }); }},
@@ -29,7 +29,7 @@ constexpr FormRow<RDWndImage> kFormRows[] = {
 
 void UpdateFromForm(RDWndBase& window, const FormValues& values)
 {
-    ApplyForm(window, values, kFormRows);
+    ApplyForm(window, values, kImageRows);
     auto* image = dynamic_cast<RDWndImage*>(&window);
     const std::string_view ids = FindFormValue(values, "image"), type = FindFormValue(values, "type");
     if (!image || ids.empty())

@@ -129,7 +129,7 @@ void GoByForm(const std::string& form)
         GUIPublicApi::AutoFindPathByMapPos(parts[1], Utility::Atoi(parts[2]), Utility::Atoi(parts[3]));
 }
 
-const bool s_filled = RDWndDialog::CheckNpcInTalkDistance.Fill([](int templateId) {
+const bool s_fillsCheckNpcInTalkDistance = RDWndDialog::CheckNpcInTalkDistance.Fill([](int templateId) {
     return GUIPublicApi::CheckNpcInTalkDistance(templateId);
 }) && NpcTalks::GoTo.Fill([](const std::string& link) {
     GUIPublicApi::AutoFindPathByNPCKeyName(NpcTalks::PersonOf(link), 0);

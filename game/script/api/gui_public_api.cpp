@@ -19,7 +19,7 @@
 
 namespace {
 
-const bool s_filled = RDWndRichEdit::OnRichEditDown.Fill(GUIPublicApi::OnRichEditDown);
+const bool s_fillsOnRichEditDown = RDWndRichEdit::OnRichEditDown.Fill(GUIPublicApi::OnRichEditDown);
 
 // Two presses in a row would send the player to and fro.
 bool MayGo()

@@ -24,7 +24,7 @@ const ForgeWork& Work()
     return work;
 }
 
-const bool s_known = GUIFormManager::Know<EnhanceChange>();
+const bool s_knowsEnhanceChange = GUIFormManager::Know<EnhanceChange>();
 
 } // namespace
 

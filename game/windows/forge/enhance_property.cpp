@@ -20,7 +20,7 @@ namespace {
 constexpr role_attr kPoints[] = {role_point_hp,      role_point_mp,      role_point_phy_atk, role_point_mag_atk,
                                  role_point_tao_atk, role_point_phy_def, role_point_mag_def, role_point};
 
-const bool s_known = GUIFormManager::Know<EnhanceProperty>();
+const bool s_knowsEnhanceProperty = GUIFormManager::Know<EnhanceProperty>();
 
 int64_t QuickStep()
 {

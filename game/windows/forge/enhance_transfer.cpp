@@ -25,7 +25,7 @@ const ForgeWork& Work()
     return work;
 }
 
-const bool s_known = GUIFormManager::Know<EnhanceTransfer>();
+const bool s_knowsEnhanceTransfer = GUIFormManager::Know<EnhanceTransfer>();
 
 // "[5级][攻击]"
 std::string Shown(const protocol::Equip64& equip)

@@ -27,7 +27,7 @@ const ForgeWork& Work()
     return work;
 }
 
-const bool s_known = GUIFormManager::Know<EquimentIdentify>();
+const bool s_knowsEquimentIdentify = GUIFormManager::Know<EquimentIdentify>();
 
 } // namespace
 

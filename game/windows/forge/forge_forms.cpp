@@ -56,7 +56,7 @@ bool Answer(const std::string& name, const std::string& result)
     return form != std::end(kForms) && form->isOwnMatter;
 }
 
-const bool s_filled = ForgeForms::Show.Fill(Show) && ForgeForms::Answer.Fill(Answer) && ForgeForms::Forget.Fill([] {
+const bool s_fillsShow = ForgeForms::Show.Fill(Show) && ForgeForms::Answer.Fill(Answer) && ForgeForms::Forget.Fill([] {
     for (ForgeWindow* const window : ForgeWindow::Open())
         window->Forget();
 });

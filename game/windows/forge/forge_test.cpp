@@ -31,7 +31,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 // What all windows of the forge have between them, and what scripts say of prices.
-constexpr const char* kParts = R"lua(
+constexpr const char* kForgeParts = R"lua(
     local top = LuaGlobal.AttachPartent
     for i = 0, 2 do GUI:ItemCtrlCreate(top, "Item" .. i, 0, i * 60, 0, 50, 50) end
     for name in ("Enhance AutoEnhance ChangeBtn Transfer OK Identify Restore Close"):gmatch("%S+") do
@@ -214,7 +214,7 @@ protected:
         window.FindChildM(field)->SetTextM(text);
     }
 
-    const WindowLooks m_looks{kParts, kWindows};
+    const WindowLooks m_looks{kForgeParts, kWindows};
     const TestTown m_town;
     TestWindows m_windows;
     std::vector<std::string> sent;

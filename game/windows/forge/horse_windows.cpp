@@ -38,7 +38,7 @@ const ForgeWork& Restoring()
     return work;
 }
 
-const bool s_known = GUIFormManager::Know<HorseIdentify>() && GUIFormManager::Know<HorseRestore>();
+const bool s_knowsHorseIdentify = GUIFormManager::Know<HorseIdentify>() && GUIFormManager::Know<HorseRestore>();
 
 bool IsMount(const ItemDB& row)
 {

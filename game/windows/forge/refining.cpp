@@ -72,7 +72,7 @@ const RefineWindow::Style& Second()
     return style;
 }
 
-const bool s_known = GUIFormManager::Know<EquimentEnhance>() && GUIFormManager::Know<EquimentEnhance2>();
+const bool s_knowsEquimentEnhance = GUIFormManager::Know<EquimentEnhance>() && GUIFormManager::Know<EquimentEnhance2>();
 
 std::vector<EnhanceType> Kinds()
 {

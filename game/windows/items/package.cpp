@@ -64,7 +64,7 @@ const UiMembers s_windowScripts = {
            }),
 };
 
-const bool s_known = GUIFormManager::Know<Package>();
+const bool s_knowsPackage = GUIFormManager::Know<Package>();
 
 } // namespace
 

@@ -85,9 +85,9 @@ void TakeBack(GUITip& tip)
         window->TakeBack(cell);
 }
 
-const bool s_filled = GUITip::Actions[GUITip::Use].Fill(Use) && GUITip::Actions[GUITip::Drop].Fill(Drop) &&
-                      GUITip::Actions[GUITip::UnEquip].Fill(TakeOff) &&
-                      GUITip::Actions[GUITip::WarehouseBack].Fill(TakeBack<WareHouse>) &&
-                      GUITip::Actions[GUITip::AdvWarehouseBack].Fill(TakeBack<AdvWareHouse>);
+const bool s_fillsTipActions = GUITip::Actions[GUITip::Use].Fill(Use) && GUITip::Actions[GUITip::Drop].Fill(Drop) &&
+                               GUITip::Actions[GUITip::UnEquip].Fill(TakeOff) &&
+                               GUITip::Actions[GUITip::WarehouseBack].Fill(TakeBack<WareHouse>) &&
+                               GUITip::Actions[GUITip::AdvWarehouseBack].Fill(TakeBack<AdvWareHouse>);
 
 } // namespace

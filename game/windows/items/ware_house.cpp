@@ -28,7 +28,7 @@ namespace {
 
 constexpr const char* kMoney = "WareHouseMoney";
 
-const bool s_known = GUIFormManager::Know<WareHouse>() && GUIFormManager::Know<AdvWareHouse>();
+const bool s_knowsWareHouse = GUIFormManager::Know<WareHouse>() && GUIFormManager::Know<AdvWareHouse>();
 
 } // namespace
 

@@ -58,7 +58,7 @@ RDRect Around(RDPoint middle, RDSize size)
             middle.y - size.cy / 2 + size.cy};
 }
 
-const bool s_known = GUIFormManager::Know<BigMapWindow>();
+const bool s_knowsBigMapWindow = GUIFormManager::Know<BigMapWindow>();
 
 } // namespace
 

@@ -316,6 +316,6 @@ void ToggleDefendWindow()
 
 namespace {
 
-const bool s_filled = ServerNotices::ShowLock.Fill(Show) && ServerNotices::AnswerLock.Fill(Answer);
+const bool s_fillsShowLock = ServerNotices::ShowLock.Fill(Show) && ServerNotices::AnswerLock.Fill(Answer);
 
 } // namespace

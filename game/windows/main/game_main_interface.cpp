@@ -139,8 +139,9 @@ void RebuildSkillBar()
         open->ReCreateSkillBar();
 }
 
-const bool s_filled = GUIFormManager::Know<GameMainInterface>() && GuiCalls::OpenMainInterface.Fill(OpenIt) &&
-                      GameBasicConfigDataPool::RebuildsSkillBar.Fill(RebuildSkillBar);
+const bool s_fillsOpenMainInterface = GUIFormManager::Know<GameMainInterface>() &&
+                                      GuiCalls::OpenMainInterface.Fill(OpenIt) &&
+                                      GameBasicConfigDataPool::RebuildsSkillBar.Fill(RebuildSkillBar);
 
 } // namespace
 

@@ -71,6 +71,6 @@ void Fly(const RoleItem::DrawInfo& item, int speed, glm::vec2 to)
     layer.Get()->Add(item.image, item.scale, speed, glm::vec2(item.place.x, item.place.y), to);
 }
 
-const bool s_filled = GameProc::FlyToBag.Fill(Fly);
+const bool s_fillsFlyToBag = GameProc::FlyToBag.Fill(Fly);
 
 } // namespace

@@ -195,7 +195,7 @@ private:
     size_t m_next = 0;
 };
 
-const bool s_known =
+const bool s_knowsQuestionWnd =
     GUIFormManager::Know<QuestionWnd>() && ServerNotices::AskPicture.Fill([](const protocol::CaptchaReq& question) {
         GUIFormManager& windows = GUIFormManager::Instance();
         windows.ShowClass<QuestionWnd>();

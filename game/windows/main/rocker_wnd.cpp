@@ -472,9 +472,9 @@ void ShowTwo(bool on)
         pad->ShowTwoRocker(on);
 }
 
-const bool s_filled = (UIManager::LastReceiver = OfferToStick, GuiCalls::IsRockActive.Fill(IsHeld)) &&
-                      GuiCalls::BeginGesture.Fill(BeginGesture) && GameProc::IsFullScreenRocker.Fill(IsFullScreen) &&
-                      GameBasicConfigDataPool::FixesRocker.Fill(Fix) &&
-                      GameBasicConfigDataPool::ShowsTwoRockers.Fill(ShowTwo);
+const bool s_fillsIsRockActive =
+    (UIManager::LastReceiver = OfferToStick, GuiCalls::IsRockActive.Fill(IsHeld)) &&
+    GuiCalls::BeginGesture.Fill(BeginGesture) && GameProc::IsFullScreenRocker.Fill(IsFullScreen) &&
+    GameBasicConfigDataPool::FixesRocker.Fill(Fix) && GameBasicConfigDataPool::ShowsTwoRockers.Fill(ShowTwo);
 
 } // namespace

@@ -474,9 +474,10 @@ bool UseKey(int key, bool repeats)
     return bar && bar->TryUseSkillByHotKey(SkillHotKeyMgr::CalculateHotKey(key), repeats);
 }
 
-const bool s_filled = ControllerMgr::stopAutoSkill.Fill(StopSkill) && GameProc::StopSkillBarAutoSkill.Fill(StopSkill) &&
-                      GameProc::UseSkillBarKey.Fill(UseKey) && LeaveGame::SaveSkillBar.Fill(Save) &&
-                      GameProc::IsSkillKey.Fill([](int key) { return SkillHotKeyMgr::Instance().IsHitHotKey(key); }) &&
-                      GameProc::HasOwnSkillKeys.Fill([] { return SkillHotKeyMgr::Instance().UseNewSet(); });
+const bool s_fillsStopAutoSkill =
+    ControllerMgr::stopAutoSkill.Fill(StopSkill) && GameProc::StopSkillBarAutoSkill.Fill(StopSkill) &&
+    GameProc::UseSkillBarKey.Fill(UseKey) && LeaveGame::SaveSkillBar.Fill(Save) &&
+    GameProc::IsSkillKey.Fill([](int key) { return SkillHotKeyMgr::Instance().IsHitHotKey(key); }) &&
+    GameProc::HasOwnSkillKeys.Fill([] { return SkillHotKeyMgr::Instance().UseNewSet(); });
 
 } // namespace

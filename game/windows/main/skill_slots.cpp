@@ -22,7 +22,7 @@ namespace {
 
 std::vector<SkillSlots*> s_bars;
 
-const bool s_filled = AutoFight::ChangeSkillPrepareState.Fill(SkillSlots::ChangeAllPrepareStates);
+const bool s_fillsChangeSkillPrepareState = AutoFight::ChangeSkillPrepareState.Fill(SkillSlots::ChangeAllPrepareStates);
 
 const SkillDB* RowOf(int id)
 {

@@ -22,7 +22,7 @@ constexpr size_t kFullLines = 4, kMostWaiting = kFullLines + 5;
 constexpr int kHoldMs = 3000, kLifeMs = 5000, kStaggerMs = 300, kStep = 3;
 
 // The hold of a line may begin a little later than now.
-int Held(const SysMsgRec& line)
+int HeldFor(const SysMsgRec& line)
 {
     return int(TimerManager::Instance().g_curTime - line.AddTickCount);
 }
@@ -54,12 +54,12 @@ const ClMembers s_members = {
 
 bool SysMsgRec::IsAlive() const
 {
-    return Held(*this) <= kLifeMs && m_AlphaData > 0;
+    return HeldFor(*this) <= kLifeMs && m_AlphaData > 0;
 }
 
 void SysMsgRec::Updata(size_t shownLines)
 {
-    if (Held(*this) > kHoldMs || m_LineIndex >= int(kFullLines))
+    if (HeldFor(*this) > kHoldMs || m_LineIndex >= int(kFullLines))
         m_AlphaData -= shownLines < kFullLines ? 25 : 50;
 }
 

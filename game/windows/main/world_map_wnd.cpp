@@ -32,6 +32,6 @@ private:
     }
 };
 
-const bool s_known = GUIFormManager::Know<WorldMapWnd>();
+const bool s_knowsWorldMapWnd = GUIFormManager::Know<WorldMapWnd>();
 
 } // namespace

@@ -21,7 +21,7 @@
 
 namespace {
 
-const bool s_known = GUIFormManager::Know<QuestDlg>();
+const bool s_knowsQuestDlg = GUIFormManager::Know<QuestDlg>();
 
 const UiMembers s_scripts = {
     Member("Lua_QuestDlgActiveFirstPage",

@@ -29,7 +29,7 @@ namespace {
 constexpr int kGap = 4, kLineDistance = 5, kBorder = 10, kCell = 36;
 constexpr int kFixedCells = 6, kCells = 18;
 
-const bool s_known = GUIFormManager::Know<TaskOperationDlg>();
+const bool s_knowsTaskOperationDlg = GUIFormManager::Know<TaskOperationDlg>();
 
 const ClMembers s_scripts = {
     Member("AcceptQuestByID",
@@ -41,7 +41,7 @@ const ClMembers s_scripts = {
 };
 
 // What the person has to do with the quest decides the step.
-const bool s_filled = NpcTalks::ShowQuest.Fill([](const NpcTalks::Quest& quest, uint64_t) {
+const bool s_fillsShowQuest = NpcTalks::ShowQuest.Fill([](const NpcTalks::Quest& quest, uint64_t) {
     constexpr QUEST_OPERATION_TYPE kSteps[] = {eDEFAULT, eDELIVERABLE_TASK, eACCEPT_TASK, eUNDELIVERABLE_TASK};
     if (quest.state < 1 || quest.state > 3 || !QuestTemplate::Instance().Has_config(quest.id))
         return;

@@ -26,7 +26,7 @@ auto& Slots()
     return GUIDataManager::Instance().m_HeroPackageData.Data;
 }
 
-const bool s_known = GUIFormManager::Know<HeroPackage>();
+const bool s_knowsHeroPackage = GUIFormManager::Know<HeroPackage>();
 
 } // namespace
 

@@ -21,7 +21,7 @@ using namespace protocol;
 
 namespace {
 
-const bool s_filled =
+const bool s_fillsShowEquipment =
     GUIFormManager::Know<OtherRoleEquiment>() && RoleData::ShowEquipment.Fill([](const PlayerQueryNtf64& player) {
         GUIFormManager& windows = GUIFormManager::Instance();
         windows.ShowClass<OtherRoleEquiment>();

@@ -65,7 +65,7 @@ protected:
     }
 };
 
-const bool s_known = GUIFormManager::Know<RankWnd>() && GUIFormManager::Know<AchieveWnd>();
+const bool s_knowsRankWnd = GUIFormManager::Know<RankWnd>() && GUIFormManager::Know<AchieveWnd>();
 
 } // namespace
 

@@ -15,7 +15,7 @@
 
 namespace {
 
-const bool s_known = GUIFormManager::Know<RoleGUI>() && GUIFormManager::Know<HeroGUI>();
+const bool s_knowsRoleGUI = GUIFormManager::Know<RoleGUI>() && GUIFormManager::Know<HeroGUI>();
 
 } // namespace
 

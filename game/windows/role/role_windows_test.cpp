@@ -49,7 +49,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 // The windows have only what the cases press or read.
-constexpr const char* kParts = R"lua(
+constexpr const char* kRoleParts = R"lua(
     local top = LuaGlobal.AttachPartent
     GUI:WndSetSizeM(top, 400, 300)
     local parts = ({
@@ -87,7 +87,7 @@ constexpr const char* kParts = R"lua(
     end
 )lua";
 
-constexpr const char* kLooks[] = {
+constexpr const char* kRoleLooks[] = {
     "RoleGUI",   "RoleEquiment",       "RolePropertyGUI", "RoleStatus",        "RoleOther",       "PlayerTitle",
     "RoleSkill", "RoleSkillSet",       "HeroGUI",         "HeroEquiment",      "HeroPropertyGUI", "HeroSkill",
     "HeroTitle", "HeroProtectSetting", "HeroPackage",     "OtherRoleEquiment", "RankWnd"};
@@ -243,7 +243,7 @@ protected:
         return slot && slot->HasData() ? slot->ItemGUID : 0;
     }
 
-    const WindowLooks m_looks{kParts, kLooks};
+    const WindowLooks m_looks{kRoleParts, kRoleLooks};
     const TestTown m_town;
     TestWindows m_windows;
     SentMessages sent;

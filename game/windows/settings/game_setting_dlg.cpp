@@ -12,17 +12,18 @@
 
 #include <fmt/format.h>
 
-static const bool s_known = GUIFormManager::Know<GameSettingDlg>() && GameSettingParse::RefreshPages.Fill([] {
-    if (RDWndBase* const dialog = GUIFormManager::Instance().GetClass<GameSettingDlg>())
-        dialog->ForEachChild([](RDWndBase& child) {
-            const auto refresh = [](RDWndBase& window) {
-                if (auto* const page = dynamic_cast<SettingPage*>(&window))
-                    page->Refresh();
-            };
-            refresh(child);
-            child.ForEachChild(refresh); // pages may stand in a layer of their own
-        });
-});
+static const bool s_knowsGameSettingDlg =
+    GUIFormManager::Know<GameSettingDlg>() && GameSettingParse::RefreshPages.Fill([] {
+        if (RDWndBase* const dialog = GUIFormManager::Instance().GetClass<GameSettingDlg>())
+            dialog->ForEachChild([](RDWndBase& child) {
+                const auto refresh = [](RDWndBase& window) {
+                    if (auto* const page = dynamic_cast<SettingPage*>(&window))
+                        page->Refresh();
+                };
+                refresh(child);
+                child.ForEachChild(refresh); // pages may stand in a layer of their own
+            });
+    });
 
 GameSettingDlg::GameSettingDlg(const std::string& ID) : GameWindow(ID)
 {

@@ -15,8 +15,9 @@
 
 #include <fmt/format.h>
 
-static const bool s_known = GUIFormManager::Know<SystemSet>() &&
-                            GameProc::OpenSystemMenu.Fill([] { GUIFormManager::Instance().ShowClass<SystemSet>(); });
+static const bool s_knowsSystemSet = GUIFormManager::Know<SystemSet>() && GameProc::OpenSystemMenu.Fill([] {
+    GUIFormManager::Instance().ShowClass<SystemSet>();
+});
 
 static void ShowSettings(int page = GameSettingDlg::Basic)
 {

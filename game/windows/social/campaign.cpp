@@ -22,7 +22,7 @@ namespace {
 
 constexpr const char *kPerson = "CampaignNPCEdit", *kDescription = "CampaignDescRE", *kAward = "CampaignAwardRE";
 
-const bool s_known = GUIFormManager::Know<Campaign>() && GUIFormManager::Know<CampaignLeft>();
+const bool s_knowsCampaign = GUIFormManager::Know<Campaign>() && GUIFormManager::Know<CampaignLeft>();
 const bool s_asks = LeaveGame::CampaignLeft.Fill([](bool quits) {
     GUIFormManager& windows = GUIFormManager::Instance();
     windows.ShowClass<CampaignLeft>();

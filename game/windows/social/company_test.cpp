@@ -45,7 +45,7 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 
 // The windows have only what the cases press or read.
-constexpr const char* kParts = R"lua(
+constexpr const char* kCompanyParts = R"lua(
     local top = LuaGlobal.AttachPartent
     GUI:WndSetSizeM(top, 400, 300)
     local parts = ({
@@ -57,7 +57,7 @@ constexpr const char* kParts = R"lua(
     Parts(top, parts)
 )lua";
 
-constexpr const char* kLooks[] = {"FriendChatWnd", "MailListWnd", "MailWnd", "TeamRoleHeadInfo"};
+constexpr const char* kCompanyLooks[] = {"FriendChatWnd", "MailListWnd", "MailWnd", "TeamRoleHeadInfo"};
 
 class Company : public testing::Test {
 protected:
@@ -158,7 +158,7 @@ protected:
         return names;
     }
 
-    const WindowLooks m_looks{kParts, kLooks};
+    const WindowLooks m_looks{kCompanyParts, kCompanyLooks};
     const TestTown m_town;
     TestWindows m_windows;
     SentMessages sent;

@@ -13,7 +13,7 @@ using namespace protocol;
 
 namespace {
 
-const bool s_known = GUIFormManager::Know<FamilyApplierWnd>() && GUIFormManager::Know<FamilyListWnd>();
+const bool s_knowsFamilyApplierWnd = GUIFormManager::Know<FamilyApplierWnd>() && GUIFormManager::Know<FamilyListWnd>();
 
 // Its rows stand beside their buttons.
 RDWndListBox* SetUpRows(const FamilyDialog& window, const char* name, int columns)

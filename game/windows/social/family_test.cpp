@@ -45,7 +45,7 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 
 // The windows have only what the cases press or read.
-constexpr const char* kParts = R"lua(
+constexpr const char* kFamilyParts = R"lua(
     local top = LuaGlobal.AttachPartent
     GUI:WndSetSizeM(top, 400, 250)
     local parts = ({
@@ -69,10 +69,10 @@ constexpr const char* kParts = R"lua(
     Parts(top, parts)
 )lua";
 
-constexpr const char* kLooks[] = {"FamilyWnd",           "FamilyMain",         "FamilyRelation", "FamilyMember",
-                                  "FamilyChat",          "FamilyApplierWnd",   "FamilyListWnd",  "FamilyTitleWnd",
-                                  "FamilyNoticeEditWnd", "InputBox",           "Campaign",       "CampaignLeft",
-                                  "FamilyWnd_Warehouse", "FamilyMemberInfoWnd"};
+constexpr const char* kFamilyLooks[] = {"FamilyWnd",           "FamilyMain",         "FamilyRelation", "FamilyMember",
+                                        "FamilyChat",          "FamilyApplierWnd",   "FamilyListWnd",  "FamilyTitleWnd",
+                                        "FamilyNoticeEditWnd", "InputBox",           "Campaign",       "CampaignLeft",
+                                        "FamilyWnd_Warehouse", "FamilyMemberInfoWnd"};
 
 class FamilyTest : public testing::Test {
 protected:
@@ -144,7 +144,7 @@ protected:
         Press("InputBox\\ConfirmBtn");
     }
 
-    const WindowLooks m_looks{kParts, kLooks};
+    const WindowLooks m_looks{kFamilyParts, kFamilyLooks};
     const TestTown m_town;
     TestWindows m_windows;
     SentMessages sent;

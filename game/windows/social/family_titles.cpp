@@ -10,7 +10,8 @@
 
 namespace {
 
-const bool s_known = GUIFormManager::Know<FamilyTitleWnd>() && GUIFormManager::Know<FamilyNoticeEditWnd>();
+const bool s_knowsFamilyTitleWnd =
+    GUIFormManager::Know<FamilyTitleWnd>() && GUIFormManager::Know<FamilyNoticeEditWnd>();
 
 constexpr int kLongestTitle = 16;
 

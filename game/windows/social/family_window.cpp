@@ -18,7 +18,7 @@
 
 namespace {
 
-const bool s_known = GUIFormManager::Know<FamilyWnd>();
+const bool s_knowsFamilyWnd = GUIFormManager::Know<FamilyWnd>();
 
 struct PageRow {
     const char *ID, *button, *isWanted;

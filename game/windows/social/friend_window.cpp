@@ -21,11 +21,12 @@
 
 namespace {
 
-const bool s_known = GUIFormManager::Know<FriendWindow>() &&
-                     InputBox::FillRequest(eInputBoxType_AddFriendReq, [](InputBox&, const std::string& name) {
-                         FriendDataMgr::ReqForAddFriend(name);
-                         return true;
-                     });
+const bool s_knowsFriendWindow =
+    GUIFormManager::Know<FriendWindow>() &&
+    InputBox::FillRequest(eInputBoxType_AddFriendReq, [](InputBox&, const std::string& name) {
+        FriendDataMgr::ReqForAddFriend(name);
+        return true;
+    });
 
 constexpr struct {
     const char *button, *list;

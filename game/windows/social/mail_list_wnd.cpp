@@ -13,7 +13,7 @@
 
 namespace {
 
-const bool s_known = GUIFormManager::Know<MailListWnd>();
+const bool s_knowsMailListWnd = GUIFormManager::Know<MailListWnd>();
 
 constexpr const char* kList = "GUI_LIST_MAIL";
 

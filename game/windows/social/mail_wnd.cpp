@@ -14,7 +14,7 @@ namespace {
 
 enum : uint8_t { kGold = 1, kIngots, kFirstThing };
 
-const bool s_known =
+const bool s_knowsMailWnd =
     GUIFormManager::Know<MailWnd>() && MailDataMgr::Show.Fill([](uint64_t id, const protocol::MAIL_BODY_INFO_64& mail) {
         GUIFormManager::Instance().ShowClass<MailWnd>();
         if (MailWnd* const window = GUIFormManager::Instance().GetClass<MailWnd>())

@@ -21,16 +21,16 @@ TeamDataMgr& Team()
     return TeamDataMgr::Instance();
 }
 
-const bool s_known = GUIFormManager::Know<TeamWnd>() &&
-                     InputBox::FillRequest(eInputBoxType_AddTeamPlayer,
-                                           [](InputBox&, const std::string& name) {
-                                               Team().TeamCatchReq(name);
-                                               return true;
-                                           }) &&
-                     InputBox::FillRequest(eInputBoxType_DelTeamPlayer, [](InputBox&, const std::string& name) {
-                         Team().TeamKickReq(name);
-                         return true;
-                     });
+const bool s_knowsTeamWnd = GUIFormManager::Know<TeamWnd>() &&
+                            InputBox::FillRequest(eInputBoxType_AddTeamPlayer,
+                                                  [](InputBox&, const std::string& name) {
+                                                      Team().TeamCatchReq(name);
+                                                      return true;
+                                                  }) &&
+                            InputBox::FillRequest(eInputBoxType_DelTeamPlayer, [](InputBox&, const std::string& name) {
+                                Team().TeamKickReq(name);
+                                return true;
+                            });
 
 } // namespace
 

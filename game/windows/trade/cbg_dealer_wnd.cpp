@@ -48,7 +48,7 @@ constexpr struct {
 constexpr const char* kRowControls[] = {"Item",  "ItemBG",     "ItemName",  "ItemPrice",     "PlayerName",
                                         "SEdit", "OperateBtn", "ItemBkImg", "Buy_PlayerName"};
 
-const bool s_known = GUIFormManager::Know<CBGDealerWnd>();
+const bool s_knowsCBGDealerWnd = GUIFormManager::Know<CBGDealerWnd>();
 
 std::string Named(std::string_view name, int number)
 {

@@ -61,7 +61,7 @@ constexpr const char* kLook = R"lua(
     function ShowSelling(_, _, _, _, param) shown = (shown or "") .. param end
 )lua";
 
-constexpr const char* kLooks[] = {"VeltorBaoku"};
+constexpr const char* kMarketLooks[] = {"VeltorBaoku"};
 
 class TreasureHouseTest : public testing::Test {
 protected:
@@ -149,7 +149,7 @@ protected:
         Pass();
     }
 
-    const WindowLooks m_looks{kLook, kLooks};
+    const WindowLooks m_looks{kLook, kMarketLooks};
     const TestTown m_town;
     TestWindows m_windows;
     SentMessages sent;

@@ -32,7 +32,7 @@ using namespace protocol;
 
 namespace {
 
-const bool s_known = GUIFormManager::Know<DealerWnd>();
+const bool s_knowsDealerWnd = GUIFormManager::Know<DealerWnd>();
 
 // What can be traded, as the servers number it.
 struct DealerTypes {

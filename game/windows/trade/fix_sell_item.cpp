@@ -25,7 +25,7 @@ FixSellItemGUI* Open()
     return GUIFormManager::Instance().GetClass<FixSellItemGUI>();
 }
 
-const bool s_filled = GUIFormManager::Know<FixSellItemGUI>() && NpcShops::ShowValue.Fill([](int32_t gold) {
+const bool s_fillsShowValue = GUIFormManager::Know<FixSellItemGUI>() && NpcShops::ShowValue.Fill([](int32_t gold) {
     if (FixSellItemGUI* const window = Open())
         window->SetItemData(gold);
 }) && NpcShops::OpenFixSell.Fill([](FIXSELL_TYPE type) {

@@ -29,7 +29,7 @@ namespace {
 constexpr const char* kBulk = "GameMallBulkBuy";
 constexpr int kSoldOut = 472;
 
-const bool s_known = GUIFormManager::Know<GameMall>();
+const bool s_knowsGameMall = GUIFormManager::Know<GameMall>();
 
 // "要花费 80 元宝购买吗？"
 std::string Question(int valueType, uint64_t total, const std::string& withoutName, const std::string& withName)

@@ -89,7 +89,7 @@ class StallTidier : ItemView {
     }
 } s_tidier;
 
-const bool s_known = GUIFormManager::Know<GameStall>() && GUIFormManager::Know<GameStallUpload>();
+const bool s_knowsGameStall = GUIFormManager::Know<GameStall>() && GUIFormManager::Know<GameStallUpload>();
 
 } // namespace
 

@@ -51,7 +51,7 @@ void SendGold(const std::string& text)
     Send(TradeP2PGold{*gold});
 }
 
-const bool s_known = GUIFormManager::Know<ItemExchange>();
+const bool s_knowsItemExchange = GUIFormManager::Know<ItemExchange>();
 
 } // namespace
 

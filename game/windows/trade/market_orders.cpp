@@ -24,8 +24,8 @@ using namespace protocol;
 
 namespace {
 
-const bool s_known = GUIFormManager::Know<MarketBuy>() && GUIFormManager::Know<MarketSell>() &&
-                     GUIFormManager::Know<DelegateBuy>() && GUIFormManager::Know<DelegateSell>();
+const bool s_knowsMarketBuy = GUIFormManager::Know<MarketBuy>() && GUIFormManager::Know<MarketSell>() &&
+                              GUIFormManager::Know<DelegateBuy>() && GUIFormManager::Know<DelegateSell>();
 
 constexpr const char* kPriceTooHigh = "单价太高了，市场最多收 4294967295。";
 

@@ -38,7 +38,7 @@ NpcShop* Open()
     return GUIFormManager::Instance().GetClass<NpcShop>();
 }
 
-const bool s_filled = GUIFormManager::Know<NpcShop>() && NpcShops::Show.Fill([](const TradeNpcShopNtf& goods) {
+const bool s_fillsShow = GUIFormManager::Know<NpcShop>() && NpcShops::Show.Fill([](const TradeNpcShopNtf& goods) {
     GUIFormManager::Instance().ShowClass<NpcShop>();
     if (NpcShop* const shop = Open())
         shop->SetGoods(goods);

@@ -83,8 +83,8 @@ bool IsNewContent()
     return isNew;
 }
 
-const bool s_known = GUIFormManager::Know<NpcTalk>();
-const bool s_filled = NpcTalks::Show.Fill([](const NpcTalks::Talk& talk) {
+const bool s_knowsNpcTalk = GUIFormManager::Know<NpcTalk>();
+const bool s_fillsShow = NpcTalks::Show.Fill([](const NpcTalks::Talk& talk) {
     GUIFormManager::Instance().ShowClass<NpcTalk>();
     NpcTalk* const dialog = GUIFormManager::Instance().GetClass<NpcTalk>();
     if (dialog)

@@ -20,9 +20,9 @@ namespace {
 
 const std::string kBack = "PaymentWnd\\BackWnd\\";
 
-const bool s_known = GUIFormManager::Know<PaymentWnd>() && MessageBox::FillOk(OPENURL_ADD_YUANBAO, [](MessageBox&) {
-                         GUIFormManager::Instance().ToggleByName("PaymentWnd");
-                     });
+const bool s_knowsPaymentWnd =
+    GUIFormManager::Know<PaymentWnd>() &&
+    MessageBox::FillOk(OPENURL_ADD_YUANBAO, [](MessageBox&) { GUIFormManager::Instance().ToggleByName("PaymentWnd"); });
 
 std::string ButtonName(int number)
 {

@@ -271,7 +271,7 @@ void Query(uint64_t owner, bool forced)
     Modules::Net()->Send(TradeStallQuery{owner});
 }
 
-const bool s_filled = Stalls::Query.Fill(Query) && Stalls::ShowOwn.Fill([] {
+const bool s_fillsQuery = Stalls::Query.Fill(Query) && Stalls::ShowOwn.Fill([] {
     if (GameStall* const open = Forms().GetClass<GameStall>())
         open->ClearSoldOutItem();
     else

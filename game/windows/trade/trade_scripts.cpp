@@ -256,9 +256,10 @@ bool AddWishFor(uint32_t item, uint32_t count, uint32_t type, int64_t price)
     return false;
 }
 
-const bool s_filled = MessageBoxDataMgr::AddStallBuyData.Fill([](const MessageBoxDataMgr::StallBuy& wish) {
-    Data().AddStallBuyData({wish.itemID, wish.count, wish.type, wish.price, 0});
-});
+const bool s_fillsAddStallBuyData =
+    MessageBoxDataMgr::AddStallBuyData.Fill([](const MessageBoxDataMgr::StallBuy& wish) {
+        Data().AddStallBuyData({wish.itemID, wish.count, wish.type, wish.price, 0});
+    });
 
 LuaTable RowOf(const StallBuyData& wish)
 {

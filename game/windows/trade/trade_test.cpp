@@ -37,7 +37,7 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 
 // The windows have only what the cases press or read.
-constexpr const char* kParts = R"lua(
+constexpr const char* kTradeParts = R"lua(
     local top = LuaGlobal.AttachPartent
     GUI:WndSetSizeM(top, 400, 250)
     local parts = ({
@@ -59,8 +59,8 @@ constexpr const char* kParts = R"lua(
     end
 )lua";
 
-constexpr const char* kLooks[] = {"ItemExchange", "GameStall", "StallPrice",      "VisitStallNew", "MarketBuy",
-                                  "DelegateSell", "GameMall",  "GameMallBulkBuy", "VipWnd",        "VipAction"};
+constexpr const char* kTradeLooks[] = {"ItemExchange", "GameStall", "StallPrice",      "VisitStallNew", "MarketBuy",
+                                       "DelegateSell", "GameMall",  "GameMallBulkBuy", "VipWnd",        "VipAction"};
 
 class Trade : public testing::Test {
 protected:
@@ -148,7 +148,7 @@ protected:
         return *std::ranges::find(slots, guid, &ItemGUIDataCL::ItemGUID);
     }
 
-    const WindowLooks m_looks{kParts, kLooks};
+    const WindowLooks m_looks{kTradeParts, kTradeLooks};
     const TestTown m_town;
     TestWindows m_windows;
     SentMessages sent;

@@ -26,7 +26,7 @@ namespace {
 
 constexpr const char* kLevelDialog = "VipLevelSel";
 
-const bool s_known = GUIFormManager::Know<VipWnd>();
+const bool s_knowsVipWnd = GUIFormManager::Know<VipWnd>();
 
 VipWnd* Open()
 {

@@ -32,7 +32,7 @@ const bool s_watched = ScenePlayerStallTitle::IsTakenCareOf.Fill([](uint64_t pla
     return found != watched.end() && found->second;
 });
 
-const bool s_known = GUIFormManager::Know<VisitStallNew>();
+const bool s_knowsVisitStallNew = GUIFormManager::Know<VisitStallNew>();
 
 std::string In(const char* name, int place)
 {
