@@ -2,7 +2,7 @@
 // higher room fills it in while the program starts:
 //
 //     static inline Door<bool()> LowersQuality{"whether the user lets the quality go down"};   // in the lower room
-//     const bool s_fillsQuality = GameManager::LowersQuality.Fill([] { return …; });                  // in the higher one
+//     const bool s_fillsQuality = GameManager::LowersQuality.Fill([] { return …; });   // in the higher one
 //
 // An empty door says what isn't built, once, and answers the result's default. It is ready before any constructor runs.
 #pragma once

@@ -157,6 +157,12 @@ void AppTest::stop()
     if (!shell)
         return;
     settle();
+    // The software renderer frees the textures of pictures that are gone with its next frame. Those left to the end
+    // count as leaks, which takes longer to look into than most tests.
+    shell->router->closeAll();
+    settle();
+    shell->window.releaseResources();
+    shell->window.grabWindow();
     shell.reset();
     settle();
     serverLists() = ServerLists(); // they live as long as the process
