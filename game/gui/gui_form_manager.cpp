@@ -202,6 +202,9 @@ void GUIFormManager::Show(std::type_index type, const std::function<RDWndBase*(c
 {
     if (RDWndBase* open = Find(type)) {
         open->Relive(); // it may be closing
+        // Whoever asks for it again has lost sight of it: it comes on top as if it were new.
+        if (RDWndBase* const parent = open->GetParentM(); parent && parent->DelChildFromListM(open->GetIDM()))
+            parent->AddChildM(open);
         return;
     }
     const std::string name = common::ShortTypeName(type);

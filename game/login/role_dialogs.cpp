@@ -33,6 +33,7 @@ DeleteRoleWnd::DeleteRoleWnd(const std::string& ID, RDWndBase& parent, uint64_t 
     : LoginWindow(ID, &parent)
 {
     OpenScript("DeleteRoleWnd");
+    SetIsESCClose(true);
     std::string notice(kNotice);
     notice.replace(notice.find("{0}"), 3, roleName);
     SetChildText("ClipWnd\\Text", notice);
@@ -55,6 +56,7 @@ RecoverRoleList::RecoverRoleList(const std::string& ID, RDWndBase& parent) : Log
         LoadLayOut("RecoverRoleList");
     else
         OpenScript("RecoverRoleList");
+    SetIsESCClose(true);
     CalSize();
     OnChildClick("Close", [this] { CloseM(); });
     OnChildClick("Cancel", [this] { CloseM(); });

@@ -22,6 +22,8 @@
 #include "engine/core/world.h"
 #include "engine/world/timeline.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 constexpr std::array<double, 8> kIdleFrom = {200 / 30., 12,        16, 12,
@@ -289,6 +291,9 @@ bool SelectRoleSceneManager::ShowRole()
     model->Place().SetPosition(kStagePlace);
     model->Place().SetEulerDegrees({0, m_Rotation, 0});
     model->SetActive(true);
+    for (const int job : {2, 4}) // they share a model, which may hold a look for each
+        if (engine::GameObject* const look = model->Find(fmt::format("Job{}", job), true))
+            look->SetActive(job == m_Job);
 
     const double start = m_ShowIdle ? kIdleFrom[size_t(*m_CurSelectIndex)] : 0;
     if (engine::Timeline* const entrance = model->Get<engine::Timeline>()) {

@@ -20,6 +20,7 @@ public:
 
 private:
     struct Query;
-    Query* m_query; // outlives a lookup that can't be cancelled
+    struct Left;
+    std::unique_ptr<Query> m_query; // goes to what is left when it can't be cancelled
     std::string m_address;
 };

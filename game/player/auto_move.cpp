@@ -107,6 +107,13 @@ bool PlayerSelf::ProcessAutoMove()
     }
     if (!HasAutoMove() || m_AutoMovePos == RoleStep::Tile || !CanMove())
         return false;
+    const bool isSettledThere =
+        m_AutoMovePos == GetServerPos() && m_MoveRequests.MoveCount == 0 && m_CurMovePathTile == ::Tile::invalid;
+    if (isSettledThere) { // a step was taken after he was put back: no way leads to his own place
+        SetPositionTile(m_AutoMovePos.x, m_AutoMovePos.z, true, false);
+        OnArrive();
+        return false;
+    }
     if (IsGoalTaken()) {
         if (!IsAtGate(m_AutoMovePos)) {
             if (GoBeside()) { // he has come there meanwhile
@@ -124,7 +131,7 @@ bool PlayerSelf::ProcessAutoMove()
         MoveTo(m_AutoMovePos, GetMoveType(), 1, eMoveToAction::PathfindToTalk, uint64_t(m_AutoMoveNpcID));
     else
         MoveTo(m_AutoMovePos, GetMoveType(), 0, eMoveToAction::None, 0);
-    return true;
+    return m_Moving || IsStayMove(); // who finds no way stands
 }
 
 void PlayerSelf::ClearAutoMoveData()

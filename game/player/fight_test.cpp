@@ -448,6 +448,28 @@ TEST_F(Fights, NoDeedLeadsToAStepThatServersRefuse)
     EXPECT_EQ(me.Tile, (::Tile{30, 30})) << "he can still go anywhere";
 }
 
+// A refusal puts him back while the next step is under way, and the server takes that one.
+TEST_F(Fights, AHunterWhomTheServerHasAtHisGoalGoesOn)
+{
+    Managers::Scene()->IsRoleTakeGrid = true;
+    me.Appear(job_mage, {20, 20});
+    me.Learn(3, 3, [](SkillDB& row) { row.NeedTargetClient = true, row.MaxCastDistance = 7; });
+    TestTown::Roles().SetCurSelect(&Crab(1, 25, 20));
+    me.AutoMoveTo({21, 20});
+    me.Pass(40);
+    const ServerTile before = TestTown::Town().ToServer({20, 20});
+    me.OnMoveAck(before.x, before.y, 0, false);
+    me.Pass(1500);
+    ASSERT_EQ(me.GetServerPos(), Here(21, 20));
+    me.SetCurAction(AVATARACTION_SKILL_01); // his last spell
+    me.Auto.SetAutoAttac(true);
+    me.Sent();
+    me.Pass(3000);
+    EXPECT_NE(me.Sent().find("3>1 "), std::string::npos);
+    EXPECT_EQ(me.Tile, Here(21, 20));
+    me.Auto.SetAutoAttac(false);
+}
+
 TEST_F(Fights, AMineIsWorkedFromTheGroundUntilTheBagIsFull)
 {
     GUIDataManager& windows = GUIDataManager::Instance();

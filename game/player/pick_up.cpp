@@ -141,7 +141,7 @@ bool PickUp::Fetch(int distance)
         return true;
     const bool goes = m_Self.AutoMoveTo(there);
     if (!goes && here != there)
-        return false;
+        return m_Self.Spells.IsStiff(); // from the saddle the last blow isn't over yet: he goes in a moment
     m_Self.Targets.SetCurSelectRole(nullptr);
     m_Self.ClearAttacObj();
     if (!goes)

@@ -47,7 +47,7 @@ bool Protection::IsTriggered(const SelfProtectData& rule) const
     constexpr int64_t kLarge = 10'000'000; // a product of more would lose its accuracy for the servers
     const bool isMana = rule.Type == SelfProtectData::Mana;
     const int64_t now = m_Self.GetProperty(isMana ? role_mp : role_hp);
-    const int64_t most = m_Self.GetProperty(isMana ? role_max_mp : role_max_hp);
+    const int64_t most = std::max<int64_t>(m_Self.GetProperty(isMana ? role_max_mp : role_max_hp), 0);
     if (most > 0 && now >= most)
         return false; // the threshold may lie above all that he has
     if (!rule.UseRate)

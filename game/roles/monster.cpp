@@ -153,7 +153,8 @@ void Monster::UpdateState()
 
 void Monster::IdleProc()
 {
-    Keep(AVATARACTION_STAND);
+    if (!IsBetweenSteps())
+        Keep(AVATARACTION_STAND);
 }
 
 void Monster::MoveProc()

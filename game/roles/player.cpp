@@ -206,7 +206,8 @@ ACTION Player::OnFootOr(ACTION onFoot, ACTION riding) const
 
 void Player::IdleProc()
 {
-    Keep(OnFootOr(AVATARACTION_STAND, AVATARACTION_HORSESTAND));
+    if (!IsBetweenSteps())
+        Keep(OnFootOr(AVATARACTION_STAND, AVATARACTION_HORSESTAND));
 }
 
 void Player::WalkProc()

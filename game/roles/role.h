@@ -87,6 +87,7 @@ struct RoleMove {
     int32_t m_RunStartIndex = -1; // where the next run of two tiles begins; -1 isn't followed
     protocol::move_type m_CurrentMoveType = protocol::move_run;
     float m_StayMoveTimer = 0; // seconds that a step has been held
+    uint32_t m_ArrivedAt = 0;
     uint32_t m_TileType = 0;
     bool IsSideWays = false;
 
@@ -249,6 +250,7 @@ public:
     // At once, or where the step under way ends.
     virtual void StopMove(bool immediate);
     virtual bool IsStayMove() const { return false; }
+    bool IsBetweenSteps() const; // somebody else, who has only just arrived
     virtual void OnArrive();
     bool IsMoving() const { return m_Moving; }
 
@@ -492,6 +494,7 @@ private:
     std::string MotionNameOf(ACTION action) const;
     void PlayAvatarPartAnimation(ACTION action, float speed);
     eAniamtionWrapMode WrapOf(ACTION action, float start, eAniamtionWrapMode told) const;
+    void LearnMotion(const std::string& name) const;
     void PlayMountAnimation(ACTION action, float speed, float start, eAniamtionWrapMode wrap);
 
     float m_Yaw = 0, m_ToYaw = 0;

@@ -197,6 +197,7 @@ void Role::Prepare()
     m_RideHorseChange = true;
     const ACTION action = std::exchange(m_CurAction, AVATARACTION_NUM); // what it does, with the new body
     SetCurAction(action == AVATARACTION_NUM ? AVATARACTION_STAND : action);
+    m_RideHorseChange = RoleOnHorse(); // he sits at once
     OnAvatarPrepared();
 }
 
@@ -523,6 +524,16 @@ eAniamtionWrapMode Role::WrapOf(ACTION action, float start, eAniamtionWrapMode t
     return told == Default ? Once : told;
 }
 
+// Humans are given each when it is first needed.
+void Role::LearnMotion(const std::string& name) const
+{
+    engine::Animation* const body = m_RoleAvatar->animation();
+    if (m_ModelRoleType != type_player || !body || m_RoleAvatar->animationCtrl.IsAnimationExist(name))
+        return;
+    if (const auto clip = AnimationMgr::Instance().GetAnimationClip(name))
+        body->AddClip(clip, name);
+}
+
 bool Role::PlayAnimation(ACTION action, float speed, float start, eAniamtionWrapMode wrap)
 {
     if (!m_RoleAvatar || IsHiddenModel)
@@ -546,10 +557,7 @@ bool Role::PlayAnimation(ACTION action, float speed, float start, eAniamtionWrap
 
     const std::string name = MotionNameOf(MotionOf(action, speed));
     AnimationCtrl& movements = m_RoleAvatar->animationCtrl;
-    if (!movements.IsAnimationExist(name))
-        if (const auto clip =
-                m_ModelRoleType == type_player ? AnimationMgr::Instance().GetAnimationClip(name) : nullptr)
-            body->AddClip(clip, name);
+    LearnMotion(name);
     if ((action == AVATARACTION_PHYATT || isSpell) && speed != 1)
         speed *= std::max(1.f, movements.GetAnimationLength(name)); // the speed says how often in a second
     if (m_ModelRoleType == type_player)
@@ -593,8 +601,12 @@ bool Role::IsPlayingAnim(ACTION action) const
 
 float Role::GetAnimationLength(ACTION action) const
 {
+    if (!m_RoleAvatar)
+        return 0;
     float speed = 1;
-    return m_RoleAvatar ? m_RoleAvatar->animationCtrl.GetAnimationLength(MotionNameOf(MotionOf(action, speed))) : 0;
+    const std::string name = MotionNameOf(MotionOf(action, speed));
+    LearnMotion(name);
+    return m_RoleAvatar->animationCtrl.GetAnimationLength(name);
 }
 
 void Role::StopAllAnimation()

@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 using namespace protocol;
 
@@ -353,20 +354,30 @@ void Role::UpdateMove()
         (m_CurrentMoveType == move_walk || m_CurrentMoveType == move_run))
         SetCurStatus(m_CurrentMoveType == move_walk ? STATE_WALK : STATE_RUN);
 
-    const glm::vec3 goal = map->TileToWorldPos(MovePath[size_t(MovePathIndex)], m_Position.y);
-    const glm::vec3 way = OnGround(goal - m_Position);
-    const float distance = std::sqrt(glm::dot(way, way)), step = CurrentMoveSpeed * time;
-    if (distance > step) {
-        SetPosition(m_Position + way * (step / distance));
+    // Answers the seconds that are left when he is there: they belong to the next tile.
+    const auto glide = [&](float seconds) -> std::optional<float> {
+        constexpr float kRounding = 0.001f; // isn't worth a frame
+        const glm::vec3 goal = map->TileToWorldPos(MovePath[size_t(MovePathIndex)], m_Position.y);
+        const glm::vec3 way = OnGround(goal - m_Position);
+        const float distance = std::sqrt(glm::dot(way, way)), step = CurrentMoveSpeed * seconds;
+        if (distance > step + kRounding) {
+            SetPosition(m_Position + way * (step / distance));
+            return {};
+        }
+        SetPosition(goal);
+        return seconds - distance / CurrentMoveSpeed;
+    };
+    const std::optional<float> left = glide(time);
+    if (!left)
         return;
-    }
-    SetPosition(goal);
     ++MovePathIndex;
     if (size_t(MovePathIndex) >= MovePath.size())
         return OnArrive();
     if (IsPlayerSelf() && !FindWayAround())
         return StopMove(true);
     NextPathIndex();
+    if (m_Moving && *left > 0 && size_t(MovePathIndex) < MovePath.size())
+        glide(*left);
 }
 
 // Someone may have stepped into the way. Answers whether there is one. The second tile of a run was asked for with the
@@ -435,7 +446,16 @@ void Role::OnArrive()
     if (!IsPlayerSelf() && !m_InAttackBackState && !m_InRushState && m_CurState != STATE_SKILL)
         SetCurStatus(STATE_IDLE);
     m_Moving = false;
+    m_ArrivedAt = Now();
     Tile = MoveToEnd = GetCurGridPos();
+}
+
+// The server tells others' ways step by step, and the next one may be a little late.
+bool Role::IsBetweenSteps() const
+{
+    constexpr uint32_t kLate = 150; // milliseconds
+    constexpr ACTION kSteps[] = {AVATARACTION_WALK, AVATARACTION_RUN, AVATARACTION_HORSEWALK, AVATARACTION_HORSERUN};
+    return !IsPlayerSelf() && Now() - m_ArrivedAt < kLate && std::ranges::find(kSteps, m_CurAction) != std::end(kSteps);
 }
 
 // ---- Facing

@@ -245,7 +245,8 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
         });
     const auto keepBytes = [&] {
         const QByteArray bytes = reply->readAll();
-        if (file.write(bytes) != bytes.size())
+        const qint64 kept = file.write(bytes);
+        if (kept != bytes.size() && (kept < 0 || file.write(bytes.mid(kept)) != bytes.size() - kept)) // tells why
             ending.end(reply, HttpErrorKind::Unknown, "can't write " + request->saveTo + ": " + file.errorString());
         else if (isTooMuch(file.pos())) // the progress is told now and then only
             ending.end(reply, HttpErrorKind::TooLarge, "the reply is too large");

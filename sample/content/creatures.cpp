@@ -1,6 +1,7 @@
 // The creatures of the island, and the bird that carries people.
 #include "sample/content/commands.h"
 #include "sample/content/model_file.h"
+#include "sample/content/painter.h"
 #include "sample/content/resources.h"
 
 #include <fmt/format.h>
@@ -112,7 +113,7 @@ void AddEyes(Solid& shape, vec3 middle, float apart, float size)
 
 // ---- 泥壳蟹
 
-Creature Crab()
+Creature Crab(int id, vec3 mud, vec3 belly, vec3 moss)
 {
     std::vector<Bone> bones = {{"Body", "", {0, 0.3f, 0}, {0, 0.45f, 0}},
                                {"ClawR", "Body", {0.38f, 0.32f, 0.22f}, {0.5f, 0.34f, 0.6f}},
@@ -122,7 +123,6 @@ Creature Crab()
         const float side = i < 3 ? 1.f : -1.f, z = 0.18f - 0.22f * float(i % 3);
         bones.push_back({kLegs[i], "Body", {side * 0.4f, 0.3f, z}, {side * 0.78f, 0.02f, z * 1.5f}});
     }
-    const vec3 mud(0.52f, 0.40f, 0.30f), belly(0.82f, 0.62f, 0.44f), moss(0.38f, 0.48f, 0.30f);
     Solid all, shell, claws;
     shell.Ball({0, 0.36f, 0}, {0.5f, 0.22f, 0.4f}, mud, 18);
     shell.Tint([&](const engine::ModelVertex& at) {
@@ -160,7 +160,7 @@ Creature Crab()
         leg.Tube({{bone.at, 0.045f, mud}, {knee, 0.04f, belly * 0.9f}, {bone.tip, 0.008f, kDark * 2.f}}, 7);
         Place(all, leg, bones, {bone.name});
     }
-    return {6101,
+    return {id,
             bones,
             all,
             {},
@@ -189,6 +189,14 @@ Creature Crab()
             {0, 0.08f, 0},
             {1.2f, 0.8f, 1},
             0.8f};
+}
+Creature MudCrab()
+{
+    return Crab(6101, {0.52f, 0.40f, 0.30f}, {0.82f, 0.62f, 0.44f}, {0.38f, 0.48f, 0.30f});
+}
+Creature IronCrab()
+{
+    return Crab(6106, {0.27f, 0.31f, 0.37f}, {0.62f, 0.36f, 0.24f}, {0.50f, 0.30f, 0.20f}); // with rust on its back
 }
 
 // ---- 扑灯蛾
@@ -261,7 +269,7 @@ Creature Moth()
 
 // ---- 苇尾狐
 
-Creature Fox()
+Creature Fox(int id, vec3 fur, vec3 reed)
 {
     const std::vector<Bone> bones = {{"Body", "", {0, 0.5f, 0}, {0, 0.52f, 0.3f}},
                                      {"Back", "Body", {0, 0.5f, -0.05f}, {0, 0.5f, -0.34f}},
@@ -272,7 +280,7 @@ Creature Fox()
                                      {"FrontL", "Body", {-0.1f, 0.42f, 0.26f}, {-0.1f, 0.02f, 0.28f}},
                                      {"HindR", "Back", {0.1f, 0.42f, -0.28f}, {0.1f, 0.02f, -0.3f}},
                                      {"HindL", "Back", {-0.1f, 0.42f, -0.28f}, {-0.1f, 0.02f, -0.3f}}};
-    const vec3 fur(0.82f, 0.50f, 0.27f), white(0.95f, 0.90f, 0.82f), reed(0.72f, 0.66f, 0.36f);
+    const vec3 white(0.95f, 0.90f, 0.82f);
     Solid all, body, head, tail;
     body.Tube({{{0, 0.52f, -0.4f}, {0.08f, 0.09f}, fur},
                {{0, 0.5f, -0.28f}, {0.135f, 0.15f}, fur},
@@ -319,7 +327,7 @@ Creature Fox()
         leg.Ball(bone.tip + vec3(0, 0.02f, 0.025f), {0.035f, 0.026f, 0.05f}, kDark * 2.f, 8);
         Place(all, leg, bones, {bone.name});
     }
-    return {6103,
+    return {id,
             bones,
             all,
             {},
@@ -348,6 +356,15 @@ Creature Fox()
             {0, -0.36f, 0},
             {0.7f, 1, 1.4f},
             0.7f};
+}
+
+Creature ReedFox()
+{
+    return Fox(6103, {0.82f, 0.50f, 0.27f}, {0.72f, 0.66f, 0.36f});
+}
+Creature MistFox()
+{
+    return Fox(6107, {0.62f, 0.70f, 0.76f}, {0.86f, 0.92f, 0.95f});
 }
 
 // ---- 沉钟龟
@@ -583,10 +600,78 @@ Creature Egret()
             0.9f};
 }
 
-const ContentStep s_creatures{152, "creatures", [](const std::string&, const std::string&) {
-                                  for (const auto& make : {Crab, Moth, Fox, Turtle, Sprite, Egret})
-                                      Add(make());
-                              }};
+// ---- Their faces, for the panel of whoever is chosen
+
+// What a camera at that place sees, as wide as `width` metres.
+struct View {
+    vec3 middle, turn;
+    float width;
+};
+
+Painter Portrait(const Creature& creature, const View& view)
+{
+    constexpr int kSide = 256; // four times as large, which makes soft edges
+    constexpr float kHalf = kSide / 2.f;
+    Painter to({kSide, kSide});
+    const Shape tile = Block(vec2(0), vec2(kHalf - 4), 36);
+    to.Fill(tile, Upward(Colour(0x6d4c22), Colour(0xf6e3ad), -kHalf, kHalf));
+    to.Fill(Grow(tile, -8), Around(Colour(0x6f93a0), Colour(0x14232f), {0, 24}, 150));
+    const Shape inside = Grow(tile, -8);
+    std::vector<float> nearest(kSide * kSide, -1e9f);
+    const glm::mat3 turn = glm::mat3_cast(glm::quat(glm::radians(view.turn)));
+    for (const Solid* const solid : {&creature.body, &creature.glowing})
+        for (size_t i = 0; i < solid->indices.size(); i += 3) {
+            vec3 corners[3], colours[3];
+            for (size_t k = 0; k < 3; ++k) {
+                const engine::ModelVertex& vertex = solid->vertices[solid->indices[i + k]];
+                corners[k] = turn * (vertex.position - view.middle) * (kSide / view.width);
+                corners[k].x *= -1; // it looks at us
+                const float light = glm::dot(turn * vertex.normal, glm::normalize(vec3(0.5f, 0.9f, 0.7f)));
+                colours[k] = Solid::ColourOf(vertex) * (solid == &creature.body ? 0.75f + 0.45f * light : 1.1f);
+            }
+            const auto& [a, b, c] = corners;
+            const auto cross = [](vec2 one, vec2 other) { return one.x * other.y - one.y * other.x; };
+            const float area = cross(b - a, c - a);
+            const vec2 low = glm::max(vec2(glm::min(a, glm::min(b, c))), -kHalf),
+                       high = glm::min(vec2(glm::max(a, glm::max(b, c))), kHalf - 1);
+            for (float y = std::floor(low.y) + 0.5f; area < 0 && y <= high.y; ++y)
+                for (float x = std::floor(low.x) + 0.5f; x <= high.x; ++x) {
+                    const vec2 at(x, y);
+                    const vec3 parts = vec3(cross(vec2(b) - at, vec2(c) - at), cross(vec2(c) - at, vec2(a) - at),
+                                            cross(vec2(a) - at, vec2(b) - at)) /
+                                       area;
+                    const int column = int(x + kHalf), row = int(kHalf - y);
+                    float& depth = nearest[size_t(row * kSide + column)];
+                    const float own = glm::dot(parts, vec3(a.z, b.z, c.z));
+                    if (glm::min(parts.x, glm::min(parts.y, parts.z)) < 0 || own <= depth || inside(at) > 0)
+                        continue;
+                    depth = own;
+                    const vec3 colour = glm::clamp(glm::mat3(colours[0], colours[1], colours[2]) * parts, 0.f, 1.f);
+                    to.picture.At(column, row) = {uint8_t(colour.r * 255), uint8_t(colour.g * 255),
+                                                  uint8_t(colour.b * 255), 255};
+                }
+        }
+    to.picture = to.picture.Half().Half();
+    return to;
+}
+
+void AddCreatures(const std::string&, const std::string&)
+{
+    constexpr std::pair<Creature (*)(), View> kWild[] = {
+        {MudCrab, {{0, 0.42f, 0.2f}, {20, 12, 0}, 1.7f}}, {Moth, {{0, 1.2f, 0.05f}, {50, 20, 0}, 1.6f}},
+        {ReedFox, {{0, 0.76f, 0.5f}, {8, 28, 0}, 0.56f}}, {Turtle, {{0, 0.95f, 0.6f}, {10, 18, 0}, 2.2f}},
+        {Sprite, {{0, 1.14f, 0}, {5, 20, 0}, 1.05f}},     {IronCrab, {{0, 0.42f, 0.2f}, {20, 12, 0}, 1.7f}},
+        {MistFox, {{0, 0.76f, 0.5f}, {8, 28, 0}, 0.56f}}};
+    Paintings faces;
+    for (const auto& [make, view] : kWild) {
+        const Creature creature = make();
+        faces.emplace(1899200000 + creature.id, Portrait(creature, view));
+        Add(creature);
+    }
+    Add(Egret());
+    Resources::The().InstallPictures(SpritesOf(std::move(faces)));
+}
+const ContentStep s_creatures{152, "creatures", AddCreatures};
 
 } // namespace
 } // namespace sample

@@ -823,6 +823,7 @@ struct Figure {
     Outfit outfit;
     Solid hair, weapon;
     void (*shows)(Pose& pose, float part);
+    bool isArcherToo = false; // mages share their figure with them: the game shows the one of the two that is meant
 };
 
 void AddFigure(const Figure& figure)
@@ -831,16 +832,24 @@ void AddFigure(const Figure& figure)
     const int root = file.AddNode("Figure");
     const int walker = file.AddNode("Walker", root);
     file.AddSkeleton(walker, kBones);
-    Solid shape = Shape(figure.outfit, figure.isWoman);
-    const auto carry = [&](const Solid& thing, glm::vec3 at, const char* bone) {
-        Solid placed;
-        placed.Add(thing, At(at));
-        Bend(placed, kBones, {bone});
-        shape.Add(placed);
+    const auto draw = [&](const char* name, const Outfit& outfit, const Solid& weapon) {
+        Solid shape = Shape(outfit, figure.isWoman);
+        const auto carry = [&](const Solid& thing, glm::vec3 at, const char* bone) {
+            Solid placed;
+            placed.Add(thing, At(at));
+            Bend(placed, kBones, {bone});
+            shape.Add(placed);
+        };
+        carry(figure.hair, {0, 1.64f, 0}, "Head");
+        carry(weapon, {0.31f, 0.88f, 0.03f}, "ForearmR");
+        file.DrawBent(name, walker, shape, {.shader = "Model/rjPlayer", .more = {"Game/CastShadow"}});
     };
-    carry(figure.hair, {0, 1.64f, 0}, "Head");
-    carry(figure.weapon, {0.31f, 0.88f, 0.03f}, "ForearmR");
-    file.DrawBent("Skin", walker, shape, {.shader = "Model/rjPlayer", .more = {"Game/CastShadow"}});
+    draw(figure.isArcherToo ? "Job2" : "Skin", figure.outfit, figure.weapon);
+    if (figure.isArcherToo) {
+        Solid bow; // its bend is seen from the front
+        bow.Add(BambooBow(), glm::rotate(glm::mat4(1), glm::radians(90.f), {0, 0, 1}));
+        draw("Job4", {{0.44f, 0.50f, 0.30f}, {0.72f, 0.50f, 0.30f}, {0.36f, 0.28f, 0.22f}, figure.isWoman}, bow);
+    }
     file.AddComponent(root, "Animation");
     file.AddMotion({"Stand", 3.2f, Stand}, kBones);
     file.AddMotion({"Walk", 1.0f, Walk}, kBones);
@@ -887,7 +896,8 @@ void AddFigures(const std::string&, const std::string&)
          {{0.30f, 0.50f, 0.52f}, {0.90f, 0.82f, 0.62f}, {0.3f, 0.34f, 0.36f}},
          Hair(1, black),
          wand,
-         Cast},
+         Cast,
+         true},
         {"08306_b",
          16,
          false,
@@ -908,7 +918,8 @@ void AddFigures(const std::string&, const std::string&)
          {{0.46f, 0.62f, 0.72f}, {0.96f, 0.88f, 0.72f}, {0.34f, 0.38f, 0.44f}},
          Hair(3, black),
          wand,
-         Cast},
+         Cast,
+         true},
         {"08804_b",
          16,
          true,

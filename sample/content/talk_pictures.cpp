@@ -131,14 +131,15 @@ void Cut(Paintings& all, int64_t id, const Painter& whole, int side)
 void Heads(Paintings& all)
 {
     constexpr int64_t kFirst = 1855034000, kFrame = kFirst + 10, kBadge = kFirst + 11;
-    constexpr uint32_t kRobes[] = {0x8c3a2e, 0x2f6f73, 0x5a4a86}; // by their jobs
+    // By their jobs: three for men and for women, then the archers.
+    constexpr uint32_t kRobes[] = {0x8c3a2e, 0x2f6f73, 0x5a4a86, 0x8c3a2e, 0x2f6f73, 0x5a4a86, 0x4f6b38, 0x4f6b38};
     const vec4 skin = Colour(0xf0c9a0), hair = Colour(0x2a1a16);
-    for (int i = 0; i < 6; ++i) {
-        const bool isWoman = i >= 3;
+    for (int i = 0; i < 8; ++i) {
+        const bool isWoman = i >= 3 && i != 6;
         Painter to({66, 66});
         const Shape inside = Block({0, 0}, {33, 33}, 8);
         to.Fill(inside, Upward(Colour(0x20324a), Colour(0x6f93a0), -33, 33));
-        to.Fill(Common(inside, Disc({0, -36}, 27)), Plain(Colour(kRobes[i % 3])));
+        to.Fill(Common(inside, Disc({0, -36}, 27)), Plain(Colour(kRobes[i])));
         if (isWoman)
             to.Fill(Block({0, -4}, {15, 18}, 12), Plain(hair));
         to.Fill(Disc({0, 4}, 15), Plain(hair));

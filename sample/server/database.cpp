@@ -42,7 +42,8 @@ void Database::Run(const char* sql, std::initializer_list<std::string_view> valu
             row(Row(prepared));
     }
     if (result != SQLITE_DONE)
-        throw std::runtime_error(std::string("the sample world's file: ") + sqlite3_errmsg(m_file.get()));
+        throw std::runtime_error(std::string("the sample world's file ") + sqlite3_db_filename(m_file.get(), "main") +
+                                 ": " + sqlite3_errmsg(m_file.get()));
 }
 
 } // namespace sample

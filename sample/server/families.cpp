@@ -155,6 +155,8 @@ void ShowFamily(Client& client)
     PlayerFamilyChangeNtf ntf;
     ntf.player_guid = client.session->role;
     ntf.family_name = family ? family->name : "";
+    if (!family)
+        client.Get<Visitor>().look.family_title.clear();
     if (family && family->guid == CastleOwner(client.Server()))
         ntf.castle_name = "苇桥";
     client.Get<Visitor>().look.family_name = ntf.family_name;
@@ -199,8 +201,12 @@ void SendBasics(Client& client)
 void SendTitles(Client& client)
 {
     FamilyTitlesAck ack;
-    if (const SampleFamily* const family = FamilyOf(client))
+    if (SampleFamily* const family = FamilyOf(client)) {
         ack.titles = family->titles;
+        const auto own =
+            std::ranges::find(ack.titles, Find(*family, client.session->role)->title_id, &FAMILY_TITLE::id);
+        client.Get<Visitor>().look.family_title = own == ack.titles.end() ? "" : own->title; // for whoever looks at him
+    }
     client.Send(ack);
 }
 
@@ -731,6 +737,10 @@ void OnLives(GameServer& server)
         client->Get<Visit>().tellsAt = 0;
         if (FamilyOf(*client) || !client->Get<Visitor>().look.family_name.empty()) // he may have been sent away
             ShowFamily(*client);
+        if (FamilyOf(*client)) { // his title stands on the sheet of his role
+            SendBasics(*client);
+            SendTitles(*client);
+        }
         FamilyAllyTableNtf alliances;
         server.Kept().ForEach<SampleFamily>([&](const std::string&, const SampleFamily& family) {
             for (const u64 ally : family.allies)
@@ -769,6 +779,12 @@ const Enter s_families{{
 }};
 
 } // namespace
+
+std::string Families::NameFor(GameServer& server, u64 role)
+{
+    const SampleFamily* const family = FamilyOf(server, role);
+    return family ? family->name : "";
+}
 
 bool Families::AreTogether(Client& one, Client& other)
 {

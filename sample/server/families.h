@@ -11,7 +11,8 @@
 namespace sample {
 
 struct Families {
-    static bool AreTogether(Client& one, Client& other); // also one with himself, when he has a family
+    static std::string NameFor(GameServer& server, uint64_t role); // empty without one
+    static bool AreTogether(Client& one, Client& other);           // also one with himself, when he has a family
     // Somebody who only strolls about wears its name: the first one leads it.
     static void Enlist(GameServer& server, const protocol::PlayerAppearNtf64& stroller);
     // The forms of the script "行会", and those that declare war. False for other forms.

@@ -39,6 +39,8 @@ struct Fighter {
     std::unordered_map<u16, int> charges;        // by link
     int64_t recoversAt = 0;
     int64_t goesHomeAt = 0; // by a charm; 0 is never
+    int64_t fallsAt = 0;    // the last blow is under way
+    ObjDieNtf death;
 };
 
 // What someone suffers from for a while.
@@ -123,11 +125,20 @@ void Wound(Client& client, u64 actor, const std::string& name, u16 skill, int da
     if (look.hp > 0)
         return;
     look.status = kDead;
-    ObjDieNtf death;
-    death.die_guid = look.player_guid;
-    death.kill_guid = actor;
-    death.kill_name = name;
-    TellHere(client, death);
+    constexpr int kBlowLands = 600, kBoltLands = 900, kArm = 2; // milliseconds, and tiles
+    const SkillDB* const row = SkillDBMgr::Instance().Get(skill);
+    Fighter& fighter = client.Get<Fighter>();
+    fighter.fallsAt = Now() + (row && row->MaxCastDistance > kArm ? kBoltLands : kBlowLands);
+    fighter.death.die_guid = look.player_guid;
+    fighter.death.kill_guid = actor;
+    fighter.death.kill_name = name;
+}
+
+// Whoever is far below a creature hardly scratches it, and it strikes him so many times as hard.
+int Outmatches(const MonsterDB& creature, const PlayerAppearNtf64& look)
+{
+    constexpr int kWithinReach = 4; // levels
+    return std::max(int(creature.Level) - int(look.level) - kWithinReach, 1);
 }
 
 void Harm(Client& client, u64 target, u16 skill, int damage)
@@ -139,9 +150,10 @@ void Harm(Client& client, u64 target, u16 skill, int damage)
     if (!life)
         return;
     const MonsterDB* const row = MonsterDBMgr::Instance().Get(life->KindOf(target));
-    const int armour = row ? Roll({int(row->MinPhyDef), int(row->MaxPhyDef)}) : 0;
+    if (row)
+        damage = (damage - Roll({int(row->MinPhyDef), int(row->MaxPhyDef)})) / Outmatches(*row, look);
     TellMap(client.Server(), client.Get<Visitor>().map,
-            life->Hit(look.player_guid, look.name, skill, target, std::max(damage - armour, 1)));
+            life->Hit(look.player_guid, look.name, skill, target, std::max(damage, 1)));
 }
 
 // A state's mark, with what hurts or heals behind it.
@@ -360,6 +372,7 @@ void OnRelive(Client& client, const PlayerReliveReq& request)
     look.hp = request.relive_type == OnTheSpot ? look.max_hp / 2 : look.max_hp;
     look.mp = look.max_mp;
     look.status = 0;
+    client.Get<Fighter>().fallsAt = 0;
     client.Send(PlayerReliveAck{request.relive_type, ERR_OK});
     if (request.relive_type == InTown)
         return ReturnToTown(client);
@@ -371,6 +384,12 @@ void OnLives(GameServer& server)
 {
     constexpr int kRecovery = 3000; // milliseconds
     Suffer(server);
+    for (const auto& client : server.Clients())
+        if (Fighter& fighter = client->Get<Fighter>();
+            client->IsInWorld() && fighter.fallsAt != 0 && Now() >= fighter.fallsAt) {
+            fighter.fallsAt = 0;
+            TellHere(*client, fighter.death);
+        }
     for (const auto& client : server.Clients())
         if (Fighter& fighter = client->Get<Fighter>();
             client->IsInWorld() && fighter.goesHomeAt != 0 && Now() >= fighter.goesHomeAt) {
@@ -437,8 +456,9 @@ void OnBite(GameServer& server, const LivingMap::Bite& bite)
     const MonsterDB* const row = MonsterDBMgr::Instance().Get(bite.kind);
     if (!client || !row)
         return;
-    const int armour = Roll(client->Get<Visitor>().defence);
-    Wound(*client, bite.creature, row->Name, kBlow, Roll({int(row->MinPhyAtk), int(row->MaxPhyAtk)}) - armour);
+    const Visitor& visitor = client->Get<Visitor>();
+    const int damage = Roll({int(row->MinPhyAtk), int(row->MaxPhyAtk)}) * Outmatches(*row, visitor.look);
+    Wound(*client, bite.creature, row->Name, kBlow, damage - Roll(visitor.defence));
 }
 
 } // namespace sample

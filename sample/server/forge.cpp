@@ -35,6 +35,7 @@ using namespace protocol;
 constexpr int kLevels = 12;
 constexpr u16 kKinds[] = {role_max_phy_atk, role_max_phy_def, role_max_mag_atk, role_max_tao_atk, role_max_hp};
 constexpr u16 kEgret = 118;
+constexpr int kSharp = 7; // a quest asks for it
 
 // ---- What they take. The clients' scripts know the same prices.
 
@@ -139,6 +140,8 @@ std::string Refine(const Work& work, bool hasLuck)
     equip.RefineData = {u16(kind), 2 * equip.RefineLevel};
     work.Change(0, equip);
     Quests::Learned(work.m_client, Quests::Refining);
+    if (equip.RefineLevel >= kSharp)
+        Quests::Learned(work.m_client, Quests::Honing);
     return "";
 }
 
@@ -202,6 +205,7 @@ std::string Identify(const Work& work)
     Equip64 equip = work.Equipment(0);
     Reveal(equip);
     work.Change(0, equip);
+    Quests::Learned(work.m_client, Quests::Identifying);
     return "";
 }
 

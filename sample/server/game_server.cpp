@@ -104,7 +104,7 @@ void GameServer::Poll(int milliseconds)
     for (size_t i = 0; i < m_clients.size(); ++i)
         Serve(*m_clients[i]);
     if (Now() >= m_livesAt) {
-        m_livesAt = Now() + kLifeStep;
+        m_livesAt = std::max(m_livesAt + kLifeStep, Now()); // whoever walks keeps his pace
         for (const Feature& feature : Enter::All())
             if (feature.lives && !m_options.echo)
                 feature.lives(*this);

@@ -68,7 +68,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
-#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -92,6 +91,7 @@ public:
             std::ofstream(m_script) << script;
             words.push_back("script=" + m_script.string());
         }
+        words.insert(words.begin(), fmt::format("seed={}", engine::Random::Int(0, 9999)));
         const std::string program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("sample_server");
         std::vector<char*> arguments{const_cast<char*>(program.c_str())};
         for (std::string& word : words)
@@ -698,7 +698,8 @@ TEST_F(ClientTest, QuestsAndBasketsWaitUntilThereIsRoom)
     EXPECT_TRUE(Wait([&] { return player.Thing(kYoungBird) != 0; }));
 }
 
-// Quest 1 wants three of the shells that everybody has in his warehouse, twice a day; quest 2 is for others.
+// Quest 1 wants three of the shells that everybody has in his warehouse, twice a day; quest 2 is for others. The
+// program's other server counts its own rounds.
 TEST_F(ClientTest, QuestsTakeWhatTheyAskForAndSayWhyNot)
 {
     namespace fs = std::filesystem;
@@ -715,10 +716,12 @@ TEST_F(ClientTest, QuestsTakeWhatTheyAskForAndSayWhyNot)
             </optionals><buffs><buff keyname="warm_lamp" manual_time="30"/></buffs></rewards></quest>
         <quest id="2" name="later" type="2"><requirements><level min_num="50" max_num="60"/></requirements></quest>
         </quests>)";
-    const Server server({"tables=" + (world / "resources/DB").string(), "game", "port=0", "crowd=0"},
+    const Server server({"tables=" + (world / "resources/DB").string(), "time", "port=0", "game", "port=0", "crowd=0",
+                         "game", "port=0", "crowd=0"},
                         "role lin name=\"Lin\" guid=7 job=1 gender=1 level=8\n");
     fs::remove_all(world);
-    Player player(server, "lin", 7);
+    ASSERT_EQ(engine::SharedTime::Join(server.time), "");
+    Player player(server, "lin", 7, 1);
     ASSERT_TRUE(Wait([&] { return player.IsInWorld(); }));
     player.Say(ItemSeg{site_warehouse, site_warehouse_adv});
     ASSERT_TRUE(Wait([&] { return player.Thing(kShell) != 0; }));
@@ -730,8 +733,8 @@ TEST_F(ClientTest, QuestsTakeWhatTheyAskForAndSayWhyNot)
         });
     };
     const auto getReady = [&] {
-        player.Say(ItemMove{player.Thing(kShell), site_bag_0 + 30});
         player.Say(QuestAccept{1});
+        player.Say(ItemMove{player.Thing(kShell), site_bag_0 + 30});
         return Wait([&] { return player.Heard<QuestReadyNtf>().has_value(); });
     };
 
@@ -906,10 +909,6 @@ TEST_F(ClientTest, WhoComesLaterSeesWhatTheOthersSee)
 {
     constexpr u16 kPotion = 202, kCharm = 104, kBlow = 25, kPaperCharm = 3011;
     constexpr int kRounds = 8, kDeeds = 30;
-    const char* const given = std::getenv("HALVRIC_SEED");
-    const auto seed = given ? uint32_t(std::atoi(given)) : uint32_t(std::time(nullptr) / 86400); // another each day
-    SCOPED_TRACE(fmt::format("HALVRIC_SEED={} plays it again", seed));
-    engine::Random::Seed(seed);
     const Server server({"tables=sample/content/resources/DB", "time", "port=0", "game", "port=0", "crowd=6"},
                         "role lin name=\"Lin\" guid=7 job=3 gender=1 level=20\n"
                         "role bo name=\"Bo\" guid=8 job=3 gender=1 level=20\n"
@@ -1190,10 +1189,6 @@ TEST_F(ClientTest, ARoleCastsWhatItHasLearned)
 TEST_F(ClientTest, WhateverOnePlayerSendsTheOthersPlayOn)
 {
     constexpr int kRounds = 12, kRequests = 400;
-    const char* const given = std::getenv("HALVRIC_SEED");
-    const auto seed = given ? uint32_t(std::atoi(given)) : uint32_t(std::time(nullptr) / 86400); // another each day
-    SCOPED_TRACE(fmt::format("HALVRIC_SEED={} plays it again", seed));
-    engine::Random::Seed(seed);
     const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=5"},
                         "role lin name=\"Lin\" guid=7 job=1 gender=1 level=5\n"
                         "role mo name=\"Mo\" guid=9 job=1 gender=1 level=5\n"
@@ -1316,6 +1311,41 @@ TEST_F(ClientTest, CampaignsGiveWhatTheyPromiseToWhomTheyAreFor)
     EXPECT_TRUE(Wait(joined));
     EXPECT_EQ(player.Things()[kPotion], potions + 9);
     EXPECT_EQ(player.Things()[kGrass], 0);
+}
+
+TEST_F(ClientTest, WhoStrikesAtTheBridgeGetsAShare)
+{
+    constexpr u32 kBridge = 6;
+    const Server server({"tables=sample/content/resources/DB", "time", "port=0", "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=12\n"
+                        "role mei name=\"Mei\" guid=8 job=1 gender=1 level=12\n");
+    ASSERT_EQ(engine::SharedTime::Join(server.time), "");
+    const auto pass = [](int minutes) {
+        engine::Clock::SetStep(30'000);
+        for (int i = 0; i < 2 * minutes; ++i)
+            Frame();
+        engine::Clock::SetStep(50);
+    };
+    engine::Clock::SetStep(50);
+    Player lin(server, "lin", 7), mei(server, "mei", 8);
+    ASSERT_TRUE(Wait([&] { return lin.IsInWorld() && mei.IsInWorld(); }));
+    pass(16);
+    for (Player* const one : {&lin, &mei})
+        one->Say(CampaignJoinNtf{kBridge});
+    u64 crab = 0;
+    ASSERT_TRUE(Wait([&] {
+        for (const auto& [guid, one] : lin.Sees().all)
+            crab = guid >> 60 == E_OBJ_MONSTER && one.y > 80 ? guid : crab;
+        return crab != 0;
+    }));
+    lin.Say(SpellTarget{.id = 25, .target = crab});
+    ASSERT_TRUE(Wait([&] { return lin.Heard<SpellAck>().has_value(); }));
+    for (Player* const one : {&lin, &mei})
+        one->Heard<NewMailNtf>();
+    pass(11);
+    EXPECT_TRUE(Wait([&] { return lin.Heard<NewMailNtf>().has_value(); }));
+    EXPECT_FALSE(mei.Heard<NewMailNtf>());
+    EXPECT_TRUE(Wait([&] { return !lin.Sees().all.contains(crab); }, 15'000)) << "it stays";
 }
 
 TEST_F(ClientTest, AfterAMonthCampaignsComeAgainAndLettersHaveGone)

@@ -4,6 +4,7 @@
 #include "game/data/item_tables.h"
 #include "game/protocol/combat_messages.h"
 #include "game/protocol/game_codes.h"
+#include "game/protocol/item_extension.h"
 #include "game/protocol/role_messages.h"
 #include "game/protocol/skill_messages.h"
 #include "game/util/guid_utility.h"
@@ -196,9 +197,16 @@ void Growth::Refresh(Client& client)
     constexpr u16 kShort = 1;
     u16 weapon = 0, body = 0, hair = kShort;
     for (const ITEM_INFO_64* const thing : Belongings::Worn(client)) {
+        const bool isBroken = thing->durability == 0 && thing->max_durability > 0;
         if (const ItemDB* const row = ItemDBMgr::Instance().Get(thing->id)) {
-            Add(values, *row);
+            if (!isBroken)
+                Add(values, *row);
             values[role_equip_weight] += row->SelfWeight;
+        }
+        if (Equip64 equip; !isBroken && ReadExtension(*thing, equip)) { // what the forge has made of it
+            values[equip.RefineData.attr_name] += equip.RefineData.attr_value;
+            for (const Property64& found : equip.Identifies)
+                values[found.attr_name] += found.attr_value;
         }
         if (thing->site == site_weapon)
             weapon = thing->id;

@@ -11,6 +11,7 @@
 #include "game/protocol/session_messages.h"
 #include "game/util/guid_utility.h"
 #include "sample/server/guard.h"
+#include "sample/server/quests.h"
 #include "sample/server/skills.h"
 #include "sample/server/things.h"
 #include "sample/server/town.h"
@@ -30,7 +31,7 @@ namespace {
 using namespace protocol;
 
 constexpr u16 kBlow = 25;
-constexpr int kLevel = 3;
+constexpr int kLeast = 3, kBehind = 4; // his level: so many behind the player's, but not below the least
 
 struct Companion {
     std::shared_ptr<Session> session; // none while he is at home
@@ -69,17 +70,17 @@ void Place(Client& client, Companion& hero)
     TellHere(client, own.look);
 }
 
-PlayerAppearNtf64 Dress(const Client& client, const std::string& master)
+PlayerAppearNtf64 Dress(const PlayerAppearNtf64& master)
 {
     PlayerAppearNtf64 look;
-    look.player_guid = LivingMap::Id(E_OBJ_DUMMY, client.session->role);
-    look.name = "灯灵(" + master + "的英雄)";
+    look.player_guid = LivingMap::Id(E_OBJ_DUMMY, master.player_guid);
+    look.name = "灯灵(" + master.name + "的英雄)";
     look.gender = gender_female;
     look.job = job_warrior;
-    look.level = kLevel;
+    look.level = u32(std::max(kLeast, int(master.level) - kBehind));
     look.hair = 1;
-    look.hp = 60; // the way was long
-    look.max_hp = 160;
+    look.hp = 20 * look.level; // the way was long
+    look.max_hp = 100 + 20 * look.level;
     look.mp = look.max_mp = 80;
     look.move_speed = 300;
     look.attack_speed = 1200;
@@ -111,7 +112,8 @@ void Summon(Client& client)
     if (hero.session)
         return;
     client.OfRole<SampleHero>().isOut = 1;
-    const PlayerAppearNtf64 look = Dress(client, client.Get<Visitor>().look.name);
+    Quests::Learned(client, Quests::Companion);
+    const PlayerAppearNtf64 look = Dress(client.Get<Visitor>().look);
     hero.session = std::make_shared<Session>();
     hero.session->account = client.session->account;
     hero.session->role = look.player_guid;
@@ -193,7 +195,8 @@ void Strike(Client& client, LivingMap& life, const PlayerAppearNtf64& look, u64 
 
 void Act(Client& client, Companion& hero)
 {
-    constexpr int kNear = 2, kSight = 5, kPause = 300, kSwing = 1200; // tiles, and milliseconds
+    // Tiles, and milliseconds: the pause is a step of his, less what the server may be late with its question.
+    constexpr int kNear = 2, kSight = 5, kPause = 290, kSwing = 1200;
     hero.actsAt = Now() + kPause;
     PlayerAppearNtf64& look = LookOf(hero);
     const Visitor& player = client.Get<Visitor>();

@@ -568,6 +568,11 @@ void Belongings::WearOut(Client& client, int site, int amount)
         return;
     thing->durability = std::max(thing->durability - amount, 0);
     client.Send(ItemAttrNtf{thing->guid, item_att_durability, thing->durability});
+    if (thing->durability == 0) {
+        Growth::Refresh(client);
+        Players::Tell(
+            client, fmt::format("{}坏了，修好之前不顶用。铁匠顾三会修。", ItemDBMgr::Instance().Get(thing->id)->Name));
+    }
 }
 
 int Belongings::Count(Client& client, u16 kind)
@@ -787,6 +792,7 @@ void Belongings::Repair(Client& client, u64 guid)
     if (ITEM_INFO_64* const thing = Things(client).Find(guid)) {
         thing->durability = thing->max_durability;
         client.Send(ItemAttrNtf{guid, item_att_durability, thing->durability});
+        Growth::Refresh(client);
     }
 }
 

@@ -3,6 +3,7 @@
 // time, so that what a client understood can be compared with it.
 #pragma once
 
+#include "game/data/skill_tables.h"
 #include "game/protocol/appearance_messages.h"
 #include "game/protocol/codec.h"
 #include "game/protocol/combat_messages.h"
@@ -45,6 +46,8 @@ public:
         int rests = 60;     // steps until a fallen one is back
         int firstRests = 0; // until the first ones come
         int count = 0;      // beside those that are dealt out to all herds
+        int sees = 0;       // tiles; they go for whoever comes so near. 0: only for who strikes them
+        bool hasLeft = false;
     };
     struct Plan {
         std::vector<Person> people;
@@ -126,6 +129,26 @@ public:
         std::erase_if(m_servants, [](const Servant& servant) { return servant.master == 0; });
         ForgetThings();
         return std::move(m_told);
+    }
+
+    // Creatures that come until they are sent away, with all who were invited.
+    void Invite(const Herd& herd)
+    {
+        std::erase_if(m_creatures, [&](const Creature& one) { return m_plan.herds[one.herd].hasLeft; });
+        for (Guest& guest : m_guests)
+            guest.prey = SIZE_MAX; // what was there has moved up
+        m_firstInvited = std::min(m_firstInvited, m_plan.herds.size());
+        m_plan.herds.push_back(herd);
+        for (int i = 0; i < herd.count; ++i) {
+            Creature& creature = m_creatures.emplace_back(NewCreature(m_plan.herds.size() - 1));
+            creature.isThere = creature.isAlive = false;
+        }
+    }
+
+    void SendAway()
+    {
+        for (size_t i = m_firstInvited; i < m_plan.herds.size(); ++i)
+            m_plan.herds[i].hasLeft = true;
     }
 
     // A companion, who goes for whatever goes for its master, and vanishes with him.
@@ -268,6 +291,8 @@ private:
         bool isThere = true, isAlive = true;
         uint64_t enemy = 0; // a visitor who struck it
         int64_t bitesAt = 0;
+        std::optional<Kill> fallsTo; // the last blow is under way
+        protocol::ObjDieNtf death;
     };
 
     struct Servant {
@@ -291,6 +316,11 @@ private:
     static int64_t Steps(int milliseconds) { return std::max(1, milliseconds / kStep); }
 
     bool IsOpen(Place place) const { return !m_plan.isOpen || m_plan.isOpen(place); }
+    // Nobody stands in a player.
+    bool IsTaken(Place place) const
+    {
+        return std::ranges::any_of(m_visitors, [&](const Visitor& one) { return Place{one.x, one.y} == place; });
+    }
     Place Any(const Ground& ground)
     {
         constexpr int kTries = 20;
@@ -338,7 +368,8 @@ private:
         struct Kind {
             int hp, moveSpeed, attackSpeed;
         };
-        constexpr Kind kKinds[] = {{60, 900, 1800}, {30, 500, 1400}, {140, 450, 1200}, {6000, 1400, 2400}};
+        constexpr Kind kKinds[] = {{60, 900, 1800},    {30, 500, 1400},  {140, 450, 1200},
+                                   {6000, 1400, 2400}, {900, 900, 1800}, {700, 350, 1200}};
         const Kind& kind = kKinds[m_plan.herds[herd].kind - 1]; // as in monster.xml
         Creature creature;
         creature.herd = herd;
@@ -364,7 +395,7 @@ private:
         const int x = look.dst_x, y = look.dst_y, dx = sign(goal.x - x), dy = sign(goal.y - y);
         const Place steps[] = {{x + dx, y + dy}, {x + dx, y}, {x, y + dy}};
         const auto step = std::ranges::find_if(steps, [&](Place place) {
-            return place != Place{x, y} && IsOpen(place);
+            return place != Place{x, y} && IsOpen(place) && !IsTaken(place);
         });
         if (step == std::end(steps))
             return false;
@@ -476,15 +507,24 @@ private:
         Tell(hit);
         if (prey.look.cur_hp > 0)
             return;
-        protocol::ObjDieNtf death;
-        death.die_guid = prey.look.monster_guid;
-        death.kill_guid = hunter.actor;
-        death.kill_name = hunter.name;
-        Tell(death);
+        // It falls when the players have seen the blow land, or the bolt.
+        constexpr int kBlowLands = 6, kBoltLands = 9, kArm = 2; // steps, and tiles
+        const SkillDB* const row = SkillDBMgr::Instance().Get(skill);
         prey.isAlive = false;
+        prey.freeAt = m_now + (row && row->MaxCastDistance > kArm ? kBoltLands : kBlowLands);
+        prey.fallsTo = Kill{hunter.owner, uint16_t(prey.look.template_id)};
+        prey.death.die_guid = prey.look.monster_guid;
+        prey.death.kill_guid = hunter.actor;
+        prey.death.kill_name = hunter.name;
+    }
+
+    void Fall(Creature& prey)
+    {
+        const Kill kill = *std::exchange(prey.fallsTo, std::nullopt);
+        Tell(prey.death);
         prey.freeAt = m_now + 20;
-        m_kills.push_back({hunter.owner, prey.look.template_id});
-        Drop(hunter.owner, prey);
+        m_kills.push_back(kill);
+        Drop(kill.hunter, prey);
     }
 
     void Dismiss(Servant& servant)
@@ -527,7 +567,7 @@ private:
     {
         const bool isGuest =
             std::ranges::any_of(m_guests, [&](const Guest& guest) { return guest.look.player_guid == actor; });
-        constexpr uint16_t kCoins = 65531, kSpoils[] = {301, 302, 303, 304};
+        constexpr uint16_t kCoins = 65531, kSpoils[] = {301, 302, 303, 304, 305, 306};
         const int amount = 1 + Roll(int(prey.look.max_hp) / 10);
         for (const auto& [kind, number] :
              {std::pair(kCoins, amount), std::pair(kSpoils[prey.look.template_id - 1], 0)}) {
@@ -565,21 +605,39 @@ private:
         });
     }
 
+    void Vanish(Creature& creature)
+    {
+        protocol::ObjDisappearNtf gone;
+        gone.obj_guid = creature.look.monster_guid;
+        Tell(gone);
+        creature.isThere = creature.isAlive = false;
+    }
+
     void Roam(Creature& creature)
     {
         protocol::MonsterAppearNtf64Mobile& look = creature.look;
+        const Herd& herd = m_plan.herds[creature.herd];
+        if (herd.hasLeft && !creature.fallsTo) {
+            if (creature.isThere)
+                Vanish(creature);
+            creature.freeAt = INT64_MAX;
+            return;
+        }
         if (!creature.isThere) {
             creature = NewCreature(creature.herd);
             return Tell(creature.look);
         }
+        if (creature.fallsTo)
+            return Fall(creature);
         if (!creature.isAlive) {
-            protocol::ObjDisappearNtf gone;
-            gone.obj_guid = look.monster_guid;
-            Tell(gone);
-            creature.isThere = false;
-            creature.freeAt = m_now + m_plan.herds[creature.herd].rests;
+            Vanish(creature);
+            creature.freeAt = m_now + herd.rests;
             return;
         }
+        if (creature.enemy == 0 && herd.sees > 0)
+            for (const Visitor& visitor : m_visitors)
+                if (Place{look.dst_x, look.dst_y}.Distance({visitor.x, visitor.y}) <= herd.sees)
+                    creature.enemy = visitor.id;
         if (creature.enemy != 0 && Chase(creature))
             return;
         if (creature.goal != Place{look.dst_x, look.dst_y}) {
@@ -588,20 +646,23 @@ private:
             creature.freeAt = m_now + Steps(look.move_speed);
             return;
         }
-        const Place goal = Any(m_plan.herds[creature.herd].ground);
+        const Place goal = Any(herd.ground);
         creature.goal = {std::clamp(goal.x, look.dst_x - 4, look.dst_x + 4),
                          std::clamp(goal.y, look.dst_y - 4, look.dst_y + 4)};
         creature.freeAt = m_now + 10 + Roll(60);
     }
 
-    // After whoever struck it, as long as he is near.
+    // After whoever struck it, as long as he is near. Those that go for passers-by don't leave their ground for them.
     bool Chase(Creature& creature)
     {
-        constexpr int kGivesUp = 12; // tiles
+        constexpr int kGivesUp = 12, kLeaves = 4; // tiles
         protocol::MonsterAppearNtf64Mobile& look = creature.look;
         const auto enemy = std::ranges::find(m_visitors, creature.enemy, &Visitor::id);
         const Place here{look.dst_x, look.dst_y};
-        const int distance = enemy == m_visitors.end() ? kGivesUp : here.Distance({enemy->x, enemy->y});
+        const auto& [from, size] = m_plan.herds[creature.herd].ground;
+        const Place home{std::clamp(here.x, from.x, from.x + size.x), std::clamp(here.y, from.y, from.y + size.y)};
+        const bool isFar = m_plan.herds[creature.herd].sees > 0 && here.Distance(home) > kLeaves;
+        const int distance = enemy == m_visitors.end() || isFar ? kGivesUp : here.Distance({enemy->x, enemy->y});
         if (distance >= kGivesUp) {
             creature.enemy = 0;
             creature.goal = here;
@@ -619,6 +680,7 @@ private:
     }
 
     Plan m_plan;
+    size_t m_firstInvited = SIZE_MAX; // among its herds
     std::mt19937 m_random{2026};
     std::vector<Visitor> m_visitors;
     std::vector<Bite>* m_bites = nullptr; // of this step

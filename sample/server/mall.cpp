@@ -226,12 +226,16 @@ void OnApply(Client& client, const VipItemApplyReq& request)
     Players::Tell(client, "身上的东西都修好了。");
 }
 
+struct VipRounds {
+    int64_t nextAt = 0;
+};
+
 void OnLives(GameServer& server)
 {
-    static int64_t s_next = 0;
-    if (Now() < s_next)
+    int64_t& nextAt = server.Get<VipRounds>().nextAt;
+    if (Now() < nextAt)
         return;
-    s_next = Now() + 1000;
+    nextAt = Now() + 1000;
     for (const auto& client : server.Clients()) {
         if (!client->IsInWorld())
             continue;

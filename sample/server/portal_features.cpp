@@ -22,6 +22,18 @@ std::string TimeText(int64_t secondsFromNow, const char* format)
     return text;
 }
 
+std::string DayText(int fromToday, const char* format)
+{
+    const time_t now = std::time(nullptr);
+    std::tm day = *std::localtime(&now);
+    day.tm_mday += fromToday;
+    day.tm_isdst = -1; // that day's own
+    std::mktime(&day);
+    char text[32];
+    std::strftime(text, sizeof text, format, &day);
+    return text;
+}
+
 std::string PortalCall::Text(const char* argument) const
 {
     return TextOf(arguments, argument);

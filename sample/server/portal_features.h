@@ -57,6 +57,8 @@ nlohmann::json DrawPrize(const PortalCall& call);
 // A field as text; "" without one.
 std::string TextOf(const nlohmann::json& record, const char* field);
 std::string TimeText(int64_t secondsFromNow = 0, const char* format = "%Y-%m-%d %H:%M:%S");
+// The same in days of the calendar, some of which have 23 or 25 hours.
+std::string DayText(int fromToday, const char* format = "%Y-%m-%d");
 
 // The user's records of a kind, the newest first. They begin with those `atFirst`, of which the last is the oldest.
 nlohmann::json RecordsOf(const PortalCall& call, const char* kind, const char* key, const nlohmann::json& atFirst);

@@ -1,8 +1,8 @@
 #include "sample/server/portal_lists.h"
 
-#include <fmt/format.h>
+#include "sample/server/portal_features.h"
 
-#include <ctime>
+#include <fmt/format.h>
 
 namespace sample {
 namespace {
@@ -21,10 +21,8 @@ Row DescribeRow(size_t index, size_t count, int day)
     constexpr size_t kFirstMinute = 8 * 60, kMinutesOpen = 15 * 60;
     const size_t rowsADay = day == 0 ? count : kRowsADay;
     const size_t minute = kFirstMinute + index % rowsADay * kMinutesOpen / rowsADay;
-    const time_t at = std::time(nullptr) + time_t(day) * time_t(1 + index / kRowsADay) * 24 * 60 * 60;
-    char date[16];
-    std::strftime(date, sizeof date, "%Y-%m-%d", std::localtime(&at));
-    return {std::to_string(index + 1), date, fmt::format("{:02}:{:02}:00", minute / 60, minute % 60)};
+    return {std::to_string(index + 1), DayText(day * int(1 + index / kRowsADay)),
+            fmt::format("{:02}:{:02}:00", minute / 60, minute % 60)};
 }
 
 void Fill(json& value, const Row& row)

@@ -9,7 +9,6 @@ using nlohmann::json;
 
 constexpr auto kTakenKind = "mission"; // by the mission's id
 constexpr auto kCouponKind = "coupon";
-constexpr int kDay = 24 * 3600;
 
 // As the hall counts: what a mission is to the user.
 enum HallState { Joinable = 2, Joined, Completed };
@@ -94,7 +93,7 @@ json Join(const PortalCall& call)
                   {"taskId", mission["id"]},
                   {"status", Running},
                   {"taskStartTime", TimeText()},
-                  {"taskEndTime", TimeText(3 * kDay)}});
+                  {"taskEndTime", DayText(3, "%Y-%m-%d %H:%M:%S")}});
     call.store.Put(kTakenKind, call.user, key, taken);
     return taken;
 }
@@ -187,7 +186,7 @@ int GiveCoupon(const PortalCall& call, json coupon)
                    {"amount", amount},
                    {"moneyChang", amount},
                    {"useStartTime", TimeText(0, kMinutes)},
-                   {"useEndTime", TimeText(int64_t(coupon.value("effectiveDay", 7)) * kDay, kMinutes)}});
+                   {"useEndTime", DayText(coupon.value("effectiveDay", 7), kMinutes)}});
     call.store.Put(kCouponKind, call.user, std::to_string(id), coupon);
     return id;
 }

@@ -16,7 +16,6 @@ constexpr auto kScoreKind = "score"; // "all" and the days of signing in
 constexpr auto kRecordKind = "score record";
 constexpr auto kOrderKind = "order";
 constexpr auto kBoughtKind = "bought"; // by the good: how often
-constexpr int kDay = 24 * 3600;
 
 enum Receipt { Waiting, Claimed, Expired, Received };
 enum Goods { Parcel = 1, RedPacket = 3, Payout = 4, CloudDevice = 5, Coupon = 6 };
@@ -29,16 +28,11 @@ json Points(const PortalCall& call)
     return PointsOf(call.store, call.user);
 }
 
-std::string DayText(int fromToday)
-{
-    return TimeText(int64_t(fromToday) * kDay, "%m-%d");
-}
-
 // Who has a past was here yesterday and the day before.
 bool IsSigned(const PortalCall& call, int fromToday)
 {
     return (HasPast(call.user) && (fromToday == -1 || fromToday == -2)) ||
-           !call.store.Get(kScoreKind, call.user, TimeText(int64_t(fromToday) * kDay, "%Y-%m-%d")).is_null();
+           !call.store.Get(kScoreKind, call.user, DayText(fromToday)).is_null();
 }
 
 json SignInDays(const PortalCall& call)
@@ -49,7 +43,7 @@ json SignInDays(const PortalCall& call)
         ++streak;
     json days = json::array();
     for (int day = kBefore; day <= kAfter; ++day)
-        days.push_back({{"signInDate", DayText(day)},
+        days.push_back({{"signInDate", DayText(day, "%m-%d")},
                         {"signInScore", (day - kBefore) % 7 == 6 ? kWeekly : kDaily},
                         {"signInStatus", int(IsSigned(call, day))}});
     return {{"continuitySignIn", streak},
@@ -62,7 +56,7 @@ json SignInDays(const PortalCall& call)
 json SignIn(const PortalCall& call)
 {
     if (!IsSigned(call, 0)) {
-        call.store.Put(kScoreKind, call.user, TimeText(0, "%Y-%m-%d"), true);
+        call.store.Put(kScoreKind, call.user, DayText(0), true);
         ChangePoints(call.store, call.user, 10, "每日签到");
     }
     return {{"score", PointsOf(call.store, call.user)}};
@@ -149,7 +143,7 @@ json MakeOrder(const PortalCall& call, json order, Source source)
     const int id = NewNumber(call.store, kOrderKind, 7001);
     order.update({{"id", id},
                   {"createTime", TimeText()},
-                  {"effectiveEndTime", TimeText(int64_t(order.value("effectiveDay", 30)) * kDay)},
+                  {"effectiveEndTime", DayText(order.value("effectiveDay", 30), "%Y-%m-%d %H:%M:%S")},
                   {"receiveType", Waiting},
                   {"commodityUseType", source},
                   {"orderId", TimeText(0, "%Y%m%d") + std::to_string(id)}});

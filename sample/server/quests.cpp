@@ -37,8 +37,9 @@ constexpr i32 kHuntings = 2, kItems = 5; // kinds of counters
 
 // What the tables can't ask for.
 constexpr std::pair<u16, Quests::Lesson> kLessons[] = {
-    {3011, Quests::Refining}, {3013, Quests::Points}, {3014, Quests::Campaign},
-    {3015, Quests::Market},   {3016, Quests::Family}, {3018, Quests::Riding},
+    {3011, Quests::Refining},    {3013, Quests::Points}, {3014, Quests::Campaign},  {3015, Quests::Market},
+    {3016, Quests::Family},      {3018, Quests::Riding}, {3043, Quests::Companion}, {3044, Quests::Stall},
+    {3045, Quests::Identifying}, {3048, Quests::Honing},
 };
 
 SampleQuests& KeptOf(Client& client)
@@ -215,7 +216,27 @@ struct Offered {
     int level = 0;            // when he was last told
     std::vector<u16> dropped; // isn't asked for again today
     u32 restsOn = 0;          // the day on which he has heard that there is nothing left
+    int storyWaits = -1;      // as he was last told: until that level, or 0 when it is over
 };
+
+// The story has nothing for him now: when it goes on, and with whom.
+void TellWhatComes(Client& client)
+{
+    const QuestHolder* next = nullptr;
+    for (const auto& [id, quest] : QuestTemplate::Instance().Get_all())
+        if (quest.type == quest_type_main && !IsDone(client, id) && quest.requirements.min_level > LevelOf(client) &&
+            (!next || quest.requirements.min_level < next->requirements.min_level))
+            next = &quest;
+    const int level = next ? next->requirements.min_level : 0;
+    if (std::exchange(client.Get<Offered>().storyWaits, level) == level)
+        return;
+    if (!next)
+        return Players::Tell(client,
+                             "河灯的故事讲完了，灯还亮着。镇上每天有新活，桥头的客人每个钟头来一回，看右上角的小旗。");
+    const NpcDB* const giver = NpcDBMgr::Instance().GetByKeyName(NpcQuestBindingDBMgr::Instance().Giver(next->id));
+    Players::Tell(client, fmt::format("故事在这里歇口气。到 {} 级，{}有话跟你说：《{}》。", level,
+                                      giver ? giver->Name : "镇上", next->name));
+}
 
 // While the story waits for the role to grow, people send word that they need a hand.
 void OfferWork(Client& client)
@@ -224,7 +245,7 @@ void OfferWork(Client& client)
     const auto isMain = [](const QuestHolder& quest) { return quest.type == quest_type_main; };
     const auto& all = QuestTemplate::Instance().Get_all();
     const auto& own = KeptOf(client).list;
-    if (own.size() >= kMost || std::ranges::any_of(own, [&](const auto& one) { return isMain(Template(one.id)); }) ||
+    if (all.empty() || std::ranges::any_of(own, [&](const auto& one) { return isMain(Template(one.id)); }) ||
         std::ranges::any_of(all, [&](const auto& one) { return isMain(one.second) && MayTake(client, one.second); }))
         return;
     for (const auto& [id, quest] : all)
@@ -234,6 +255,7 @@ void OfferWork(Client& client)
             Players::Tell(client, fmt::format("{}托人捎话：{}", giver ? giver->Name : "镇上", quest.dialog_brief));
             Begin(client, quest);
         }
+    TellWhatComes(client);
     if (own.empty() && !DoneToday(client).empty()) {
         const u32 today = client.OfRole<SampleDay>().day;
         if (std::exchange(client.Get<Offered>().restsOn, today) != today)
@@ -356,12 +378,16 @@ void OnEnters(Client& client)
         advice.isDueAt = Now() + 3000;
 }
 
+struct Rounds {
+    int64_t nextAt = 0;
+};
+
 void OnLives(GameServer& server)
 {
-    static int64_t s_next = 0;
-    if (Now() < s_next)
+    int64_t& nextAt = server.Get<Rounds>().nextAt;
+    if (Now() < nextAt)
         return;
-    s_next = Now() + 500;
+    nextAt = Now() + 500;
     for (const auto& client : server.Clients()) {
         if (!client->IsInWorld())
             continue;

@@ -17,7 +17,18 @@ struct Quests {
     static void Killed(Client& client, uint16_t monster);
 
     // What some quests teach. Whoever has done it once needn't do it again.
-    enum Lesson : uint16_t { Refining = 1, Points, Campaign, Market, Family, Riding };
+    enum Lesson : uint16_t {
+        Refining = 1,
+        Points,
+        Campaign,
+        Market,
+        Family,
+        Riding,
+        Companion,
+        Stall,
+        Identifying,
+        Honing
+    };
     static void Learned(Client& client, Lesson lesson);
 };
 

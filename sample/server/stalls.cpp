@@ -2,6 +2,7 @@
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
 #include "sample/server/players.h"
+#include "sample/server/quests.h"
 #include "sample/server/things.h"
 #include "sample/server/town.h"
 
@@ -107,6 +108,8 @@ void OnOpen(Client& client, const TradeStall& request)
             {request.item_guids[i], request.item_prices[i], request.price_types[i], Belongings::Mark(*thing)});
     }
     look.stall = stall_state_ok;
+    if (!goods.empty())
+        Quests::Learned(client, Quests::Stall);
     look.stall_name = request.stall_name;
     Stall& stall = client.Get<Stall>();
     stall.goods = std::move(goods);

@@ -12,6 +12,7 @@
 #include "game/protocol/role_messages.h"
 #include "game/util/guid_utility.h"
 #include "sample/server/accounts.h"
+#include "sample/server/families.h"
 #include "sample/server/growth.h"
 #include "sample/server/heroes.h"
 #include "sample/server/players.h"
@@ -134,6 +135,7 @@ void OnClaim(Client& client, const GloryAwardGet& request)
     for (ITEM_INFO_64& thing : things)
         Belongings::PutIn(client, std::move(thing));
     client.OfRole<SampleStanding>().claimed.push_back(request.id);
+    Players::Tell(client, fmt::format("成就《{}》：{}", row->Name, row->AchDes));
     Belongings::GiveGold(client, row->GoldAward);
     Belongings::GiveMoney(client, role_bind_gold, row->bindGoldAward);
     Growth::Gain(client, row->ExpAward);
@@ -165,6 +167,7 @@ void OnRanks(Client& client, const ToplistReq& request)
             one.level = u32(role.level);
             one.job = u8(role.job);
             one.gender = u8(role.gender);
+            one.ext1 = Families::NameFor(client.Server(), role.guid);
             ack.info.push_back(std::move(one));
         }
     });

@@ -53,12 +53,13 @@ std::vector<LivingMap::Person> PeopleOf(std::string_view map)
     return people;
 }
 
-// Foxes and the old turtle keep away from the town. Crabs like the water, foxes the reeds, moths the lamps.
+// Foxes and the old turtle keep away from the town. Crabs like the water, foxes the reeds, moths the lamps. What is
+// dangerous keeps to the far corners, where nobody has to pass.
 void MakeMaps(GameServer& server)
 {
     Town& town = server.Get<Town>();
     const int crowd = server.Options().crowd;
-    enum Kind : uint16_t { Crab = 1, Moth, Fox, Turtle };
+    enum Kind : uint16_t { Crab = 1, Moth, Fox, Turtle, IronCrab, MistFox };
     const auto make = [&](const char* map, LivingMap::Plan plan, int guests, int creatures) {
         if (std::vector<LivingMap::Person> people = PeopleOf(map); !people.empty())
             plan.people = std::move(people);
@@ -79,6 +80,8 @@ void MakeMaps(GameServer& server)
         {.kind = Fox, .ground = {{62, 44}, {26, 24}}, .count = 8},
         {.kind = Fox, .ground = {{64, 70}, {40, 20}}, .count = 8},
         {.kind = Turtle, .ground = {{97, 17}, {8, 8}}, .rests = 3000, .firstRests = 950, .count = 1},
+        {.kind = IronCrab, .ground = {{108, 56}, {18, 32}}, .rests = 150, .count = 7},
+        {.kind = MistFox, .ground = {{14, 88}, {26, 16}}, .rests = 200, .count = 9, .sees = 4},
     };
     make(Town::kField, std::move(field), 0, 0);
 }
@@ -197,7 +200,7 @@ void OnLives(GameServer& server)
     Town& town = server.Get<Town>();
     if (Now() < town.goesOnAt)
         return;
-    town.goesOnAt = Now() + LivingMap::kStep;
+    town.goesOnAt = std::max(town.goesOnAt + LivingMap::kStep, Now());
     for (const auto& [name, life] : town.maps) {
         std::vector<LivingMap::Visitor> visitors;
         for (const auto& client : server.Clients()) {

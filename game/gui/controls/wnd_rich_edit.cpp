@@ -9,12 +9,35 @@
 
 #include "common/encoding.h"
 
+#include <unicode/brkiter.h>
+
 #include <algorithm>
 #include <cmath>
 
 namespace {
 
 constexpr int kAfterPiece = 2; // units between a link, picture or button and what follows
+
+// Where a line ends of which `fits` bytes have room: before no closing sign, after no opening one and in no number or
+// word that a whole line can hold. At most three wide characters go along to the next line.
+size_t FindLineEnd(const FontInfo& font, std::string_view text, size_t fits, int lineWidth)
+{
+    UErrorCode status = U_ZERO_ERROR;
+    static const std::unique_ptr<icu::BreakIterator> ends(
+        icu::BreakIterator::createLineInstance(icu::Locale::getChinese(), status));
+    if (fits == text.size() || text[fits] == ' ' || !ends)
+        return fits;
+    const icu::LocalUTextPointer characters(utext_openUTF8(nullptr, text.data(), int64_t(text.size()), &status));
+    ends->setText(characters.getAlias(), status);
+    if (ends->isBoundary(int32_t(fits)))
+        return fits;
+    const auto next = size_t(ends->current());
+    const auto end = size_t(std::max(ends->preceding(int32_t(fits)), 0)); // none within a broken first character
+    const std::string_view whole = text.substr(end, next - end), moved = whole.substr(0, fits - end);
+    const bool isTooLong = font.GetFittingLength(whole, lineWidth) < whole.size() ||
+                           std::ranges::count_if(moved, [](char byte) { return uint8_t(byte) >= 0xC0; }) > 3;
+    return isTooLong ? fits : end;
+}
 
 void SetAlign(RDWndRichEdit& edit, FormValue value)
 {
@@ -258,12 +281,14 @@ std::unique_ptr<TextItem> RDWndRichEdit::MakeText(int id, const AutoColors* colo
     return piece;
 }
 
-// Between any two characters; an underlined text stays whole.
+// An underlined text stays whole.
 void RDWndRichEdit::CutIntoLines(std::string_view text, bool wraps, const std::function<void(std::string_view)>& add)
 {
     const FontInfo* font = LayoutFont();
     do {
         size_t length = m_bUnderLine ? text.size() : font->GetFittingLength(text, m_Width - m_CurPosX);
+        if (wraps)
+            length = FindLineEnd(*font, text, length, m_Width - m_TextLeftBorder);
         if (length == 0 && m_CurPosX <= m_TextLeftBorder)
             common::NextCharacter(text, length); // no line is wide enough for it
         if (length > 0) {

@@ -97,11 +97,24 @@ TEST_F(RichTexts, ColourWhatFollows)
     EXPECT_EQ(shown, (std::vector{table(3), table(7), table(3), table(7)}));
 }
 
-TEST_F(RichTexts, WrapBetweenAnyTwoCharacters)
+TEST_F(RichTexts, WrapWhereReadersExpectIt)
 {
-    edit.AppendString("一二三四五六七八九十一二three");
-    EXPECT_EQ(edit.GetShowText(), "一二三四五六七八九十\n一二three");
-    edit.Clear();
+    const struct {
+        const char *text, *lines;
+    } cases[] = {
+        {"一二三四五六七八九十一二three", "一二三四五六七八九十\n一二three"},
+        {"一二三四五六七八九十。", "一二三四五六七八九\n十。"},
+        {"一二三四五六七八九“十”", "一二三四五六七八九\n“十”"},
+        {"一二三四五六七八九3,000金币", "一二三四五六七八九\n3,000金币"},
+        {"一二three hundred lanterns", "一二three hundred \nlanterns"},
+        {"一abcdefghijklmnopqrstuvwxyz", "一abcdefghijklmnopqr\nstuvwxyz"}, // no line can hold it
+        {"一二三四五六七。。。。。", "一二三四五六七。。。\n。。"},
+    };
+    for (const auto& one : cases) {
+        edit.Clear();
+        edit.AppendString(one.text);
+        EXPECT_EQ(edit.GetShowText(), one.lines) << one.text;
+    }
     RDWndRichEdit& narrow = *new RDWndRichEdit("Narrow", Desktop(), 0, 0, 20, 100);
     narrow.SetFontSize(18);
     narrow.AppendString("a一b");

@@ -215,6 +215,7 @@ function operators.__pow(part, times)
     check(part, times)
     return power(part, times)
 end
+lpeg.pcode, lpeg.ptree = nil, nil -- aids for debugging: they make patterns of any size
 local P, match, setmaxstack = lpeg.P, lpeg.match, lpeg.setmaxstack
 function lpeg.match(pattern, ...)
     pattern = P(pattern)

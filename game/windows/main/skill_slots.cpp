@@ -228,7 +228,10 @@ bool SkillSlots::HasTarget() const
         return false;
     const bool isFoe = chosen->RoleType() == eRoleType::Monster || chosen->IsPlayer();
     const bool isThere = m_targeting.corpses ? chosen->IsAliveOrAllowSelectCorpse() : chosen->IsAlive();
-    if (isFoe && isThere && PlayerControls::CanReach(*chosen))
+    constexpr int kSight = 15; // tiles: whoever is off the screen isn't meant
+    const PlayerSelf* const self = PlayerSelf::Get();
+    const bool isSeen = !self || chosen->Tile.Distance(self->Tile) <= kSight;
+    if (isFoe && isThere && isSeen && PlayerControls::CanReach(*chosen))
         return true;
     roles.SetCurSelect(nullptr);
     return false;

@@ -288,6 +288,7 @@ void TaskWindow::PressRow(int row)
     if (!text || !button)
         return;
     const QuestHolder& quest = QuestTemplate::Instance().Get_config(int(button->GetWndParam()));
+    AutoQuest::Instance().Rest(); // else what this opens is closed a moment later
     QuestData::Instance().m_TaskWindowQuestID = quest.id;
     QuestData::Instance().m_TaskWindowNextQuestID = quest.nextid;
     FollowFirstLink(*text, *this, quest.id);

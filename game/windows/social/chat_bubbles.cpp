@@ -47,7 +47,7 @@ void AddHead(RDWndRichEdit& line, const ChatRecord& record, const Sizes& sizes, 
     ButtonItem* head = line.AddButton(
         "", x, kTop, sizes.headWidth, sizes.headHeight,
         [onHead = std::move(onHead)](ButtonItem& pressed) { onHead(std::string(pressed.m_FullString)); },
-        sizes.firstHead + record.Job + 3 * record.Gender - 4);
+        sizes.firstHead + (record.Job <= 3 ? record.Job + 3 * record.Gender - 4 : 5 + record.Gender)); // archers last
     head->m_FullString = record.name;
     head->AddEXImage(sizes.headFrame, -2, -2, 0);
     if (record.level > 0 && ChatDataMgr::Instance().ChatWindowShowLevel()) {

@@ -320,9 +320,11 @@ void ChatWindow::ShowPointed(const std::shared_ptr<RichEditScripData>& link)
     cell.m_RenderTip = false;
     if (RDWndBase* const tips = cell.HasTips() ? UIManager::The().GetDeskTopM()->FindChildM("GUITipPanel") : nullptr)
         tips->CloseM();
-    if (item != 0 && cell.SetItemInfoByID(item, number("OWERGUID"), int(number("ID"))))
+    if (item == 0)
+        return cell.CloseM(); // with it goes what it still waits for
+    if (cell.SetItemInfoByID(item, number("OWERGUID"), int(number("ID"))))
         cell.m_bTipsShowInTop = cell.m_RenderTip = true;
-    else if (item != 0)
+    else
         GameItemData::Instance().SetTipsItem(cell); // as soon as the server has told of it
 }
 

@@ -80,6 +80,16 @@ const ItemDB* KindOf(const std::string& name)
     return found == rows.Data().end() ? nullptr : found->second;
 }
 
+// Beside the bag that its thing comes from.
+template <class Dialog>
+Dialog* OpenWithBag()
+{
+    GUIFormManager& forms = GUIFormManager::Instance();
+    forms.ShowClass<Dialog>();
+    forms.ShowByName("Package");
+    return forms.GetClass<Dialog>();
+}
+
 } // namespace
 
 DealerWnd::DealerWnd(const std::string& ID) : TradeDialog(ID)
@@ -96,7 +106,7 @@ DealerWnd::DealerWnd(const std::string& ID) : TradeDialog(ID)
     });
     OnChildUp("BTN_PREV", [this] { TurnPage(-1); });
     OnChildUp("BTN_NEXT", [this] { TurnPage(1); });
-    OnChildUp("BTN_DSELL", [] { GUIFormManager::Instance().ShowClass<DelegateSell>(); });
+    OnChildUp("BTN_DSELL", [] { OpenWithBag<DelegateSell>(); });
     OnChildUp("BTN_DBUY", [] { GUIFormManager::Instance().ShowClass<DelegateBuy>(); });
     OnChildUp("CANCEL", [this] { CancelOrder(); });
     for (const Dealer_Page_Type page : {ePage_Dealer_Type_Selllist, ePage_Dealer_Type_Buylist}) {
@@ -382,8 +392,7 @@ void DealerWnd::OpenOrder(int row)
         if (MarketBuy* const dialog = forms.GetClass<MarketBuy>())
             dialog->UpdateUI(m_SellItems[size_t(row)]);
     } else if (m_PageType == ePage_Dealer_Type_Buylist && size_t(row) < m_BuyItems.size()) {
-        forms.ShowClass<MarketSell>();
-        if (MarketSell* const dialog = forms.GetClass<MarketSell>())
+        if (MarketSell* const dialog = OpenWithBag<MarketSell>())
             dialog->UpdateUI(m_BuyItems[size_t(row)]);
     }
 }

@@ -103,15 +103,15 @@ private:
     }
     Task<> until(QString seconds, QString step, QString what)
     {
-        constexpr int stepMs = 50, restMs = 400;
+        constexpr int stepMs = 50, restSteps = 8;
         const qint64 end = app().clock.ticks() + qint64(seconds.toDouble() * 1000);
         while (!isSo(step, what)) {
             if (app().clock.ticks() > end)
                 throw Failure("that didn't happen in " + seconds + " s");
             co_await app().clock.pause(stepMs);
         }
-        if (step == "wait") // pages and dialogs move in
-            co_await app().clock.pause(restMs);
+        for (int i = 0; step == "wait" && i < restSteps; ++i) // pages and dialogs move in, frame by frame
+            co_await app().clock.pause(stepMs);
     }
 
     Shell& m_shell;

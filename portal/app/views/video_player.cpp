@@ -2,6 +2,8 @@
 
 #include <QAudioOutput>
 #include <QMediaPlayer>
+#include <QNetworkAccessManager>
+#include <QNetworkReply>
 #include <QPainter>
 #include <QQmlEngine>
 #include <QVideoFrame>
@@ -24,12 +26,27 @@ public:
         // Frames come on the player's own thread, which converts them.
         connect(
             &m_frames, &QVideoSink::videoFrameChanged, this,
-            [this](const QVideoFrame& frame) {
-                const QImage picture = frame.toImage();
+            [this] {
+                // A copy: what the signal names is emptied by stop() meanwhile.
+                const QImage picture = m_frames.videoFrame().toImage();
                 QMetaObject::invokeMethod(this, [this, picture] { show(picture); });
             },
             Qt::DirectConnection);
-        m_player.setSource(address);
+        // The player waits for the server, and the app with it: so it begins when there is an answer.
+        QNetworkRequest question(address);
+        question.setRawHeader("Range", "bytes=0-0");
+        question.setTransferTimeout();
+        QNetworkReply* const answer = m_network.get(question);
+        connect(answer, &QNetworkReply::metaDataChanged, answer, &QNetworkReply::abort);
+        connect(answer, &QNetworkReply::finished, this, [this, answer, address] {
+            answer->deleteLater();
+            m_isSilent = !answer->attribute(QNetworkRequest::HttpStatusCodeAttribute).isValid();
+            if (m_isSilent)
+                return emit changed();
+            m_player.setSource(address);
+            if (m_plays)
+                m_player.play();
+        });
     }
     ~QtVideoPlayer() override { m_player.stop(); } // its thread ends before what it calls
 
@@ -42,9 +59,17 @@ public:
         return status >= QMediaPlayer::LoadedMedia && status <= QMediaPlayer::EndOfMedia;
     }
     bool ended() const override { return m_player.mediaStatus() == QMediaPlayer::EndOfMedia; }
-    bool failed() const override { return m_player.error() != QMediaPlayer::NoError; }
-    void play() override { m_player.play(); }
-    void pause() override { m_player.pause(); }
+    bool failed() const override { return m_isSilent || m_player.error() != QMediaPlayer::NoError; }
+    void play() override
+    {
+        m_plays = true;
+        m_player.play();
+    }
+    void pause() override
+    {
+        m_plays = false;
+        m_player.pause();
+    }
     void seek(double milliseconds) override { m_player.setPosition(qint64(milliseconds)); }
     void setMuted(bool muted) override { m_sound.setMuted(muted); }
 
@@ -52,6 +77,8 @@ private:
     QVideoSink m_frames;
     QAudioOutput m_sound;
     QMediaPlayer m_player;
+    QNetworkAccessManager m_network;
+    bool m_plays = false, m_isSilent = false;
 };
 
 } // namespace

@@ -2,7 +2,6 @@
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "我要寄售", 440, 330)
 GUI:WndSetPosM(window, 190, 210)
-Things.OpenBag()
 GUI:ItemCtrlCreate(window, "ITEM", 1904600000, 30, 44, 64, 64)
 Make.Caption(window, "Desc", "", 100, 60, 320)
 Make.Label(window, "PriceTitle", "单价", 34, 140, 60)

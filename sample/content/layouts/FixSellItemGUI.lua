@@ -4,9 +4,8 @@ Make.Panel(window, "柜台", 590, 490)
 GUI:WndSetIsESCClose(window, true)
 Make.Close(window, "Close", 548)
 Make.Frame(window, "ListFrame", 1900300030, 22, 50, 296, 416)
-local list = GUI:ImageCreate(window, "ItemList", 0, 32, 60)
-GUI:WndSetSizeM(list, 276, 396)
-local Rows = 20
+local list = GUI:WndCreateScrollWnd(window, "ItemList", 32, 60, 276, 396)
+local Rows = 80
 GUI:WndSetUserData(list, Rows, 0)
 for i = 0, Rows - 1 do
     local x, y = i % 4 * 69, math.floor(i / 4) * 78

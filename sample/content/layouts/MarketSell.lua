@@ -2,7 +2,6 @@
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "卖给他", 440, 250)
 GUI:WndSetPosM(window, 190, 210)
-Things.OpenBag()
 GUI:ItemCtrlCreate(window, "ITEM", 1904600000, 30, 44, 64, 64)
 Make.Label(window, "NAME", "", 108, 44, 310, Make.Gold)
 Make.Label(window, "VALUE", "", 108, 76, 310)

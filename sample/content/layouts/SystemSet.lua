@@ -9,7 +9,5 @@ GUI:WndRegistScript(GUI:WndFindChildM(window, "Recharge"), 1003, "OpenRecharge")
 
 function OpenRecharge()
     GUI:WndClose(GUI:WndFindWindow(0, "SystemSet"))
-    if GUI:WndFindWindow(0, "Recharge") == 0 then
-        UI:Lua_GenForm("Recharge")
-    end
+    UI:Lua_GenForm("Recharge")
 end

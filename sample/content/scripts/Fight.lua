@@ -4,19 +4,21 @@ Fight = Fight or {}
 Fight.time = Fight.time or 0 -- seconds
 local Dead, OnTheSpot, InTown = 3, 1, 2
 local Patience, Shortly = 20, 600 -- seconds
+local Fall = 2 -- steps in which one sees him fall
 local Ways = { [OnTheSpot] = " 秒后在原地醒来", [InTown] = " 秒后在镇上醒来" }
 
 function Fight.Step()
     Fight.time = Fight.time + 0.5
     local window, isDown = GUI:WndFindWindow(0, "Fallen"), CL:GetPlayerStatus() == Dead
-    if isDown and window == 0 then
+    Fight.downFor = isDown and (Fight.downFor or 0) + 1 or 0
+    if isDown and window == 0 and Fight.downFor > Fall then
         Fight.left = Patience
         Fight.way = Fight.fellAt and Fight.time - Fight.fellAt < Shortly and InTown or OnTheSpot
         Fight.fellAt, Fight.isAway = Fight.time, false
         Fight.Show()
     elseif not isDown and window ~= 0 then
         GUI:WndClose(window)
-    elseif isDown then
+    elseif window ~= 0 then
         Fight.left = Fight.left - 0.5
         GUI:WndSetTextM(GUI:WndFindChildM(window, "Left"), math.max(math.ceil(Fight.left), 0) .. Ways[Fight.way])
         if Fight.left <= 0 then
@@ -37,7 +39,7 @@ function Fight.Show()
     killer = type(killer) == "string" and killer or LuaRet
     Make.Words(window, "Who", type(killer) == "string" and killer ~= "" and "你被 " .. killer .. " 打倒了" or "你倒下了", 20, 28,
         width - 40, 34, 24, Make.Gold)
-    Make.Words(window, "Left", "", 20, 74, width - 40, 28, 18, Make.Ink)
+    Make.Words(window, "Left", Patience .. Ways[Fight.way], 20, 74, width - 40, 28, 18, Make.Ink)
     for i, way in ipairs({ { "Here", "原地起来", OnTheSpot }, { "Town", "回镇上", InTown } }) do
         GUI:WndRegistScriptEx(Make.Button(window, way[1], way[2], i * 180 - 110, 140), 1003, "Fight.GetUp", tostring(way[3]))
     end

@@ -62,9 +62,7 @@ end)
 
 function Glories.Open()
     CL:GetGloryList()
-    if GUI:WndFindWindow(0, "Glories") == 0 then
-        UI:Lua_GenForm("Glories")
-    end
+    UI:Lua_GenForm("Glories") -- one that lies below others gives way to it
 end
 
 function Glories.Show()

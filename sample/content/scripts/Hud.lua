@@ -129,6 +129,7 @@ function Hud.PlaceTalks()
     GUI:WndSetPosM(Part("FriendChatMinWnd"), isOpen and 602 or 324, height - 160)
     -- A narrow screen has no room for both between the chat and the potions.
     GUI:WndSetPosM(Part("GameMainBar,QuickNpcTalk"), isOpen and 734 or width / 2 - 130, height - (isOpen and 232 or 172))
+    GUI:WndSetPosM(Part("AutoPathWnd"), isOpen and 734 or width / 2 - 130, height - (isOpen and 284 or 224))
 end
 
 -- Empty cells beside the skills are seen only while something could be put there.

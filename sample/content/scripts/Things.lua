@@ -14,9 +14,7 @@ end
 
 -- Beside whatever takes things from it.
 function Things.OpenBag()
-    if GUI:WndFindWindow(0, "Package") == 0 then
-        Things.Open(0, 0, 0, 0, "包裹")
-    end
+    Things.Open(0, 0, 0, 0, "包裹")
 end
 
 -- What is tapped in the bag goes to such a window while one is open.

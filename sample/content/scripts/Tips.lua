@@ -3,6 +3,8 @@ local json = require("json")
 Tips = { Width = 360, Row = 22 }
 
 -- The numbers of what one thing has of its own; those of its kind are ITEM_PROP_….
+local Refined, Identified = 175, 173
+local Attributes = { [3] = "生命", [5] = "法力", [6] = "物理防御", [10] = "物理攻击", [12] = "法术攻击", [14] = "道术攻击", [16] = "命中", [17] = "闪避" }
 local Site, Durability, MaxDurability, IsBound = 152, 154, 155, 157
 
 local Actions = { "Use", "Drop", "UnEquip", "WarehouseBack", "AdvWarehouseBack", "Link" }
@@ -164,7 +166,14 @@ local function Rows(id, guid)
         if Template(id, ITEM_PROP_HP) > 0 then
             Add("生命  +" .. Template(id, ITEM_PROP_HP))
         end
-        if durability and durability > 0 then
+        for _, column in ipairs(guid and { Refined, Identified } or {}) do
+            for _, found in ipairs(Record(guid, column) or {}) do
+                if found[2] ~= 0 then
+                    Add((Attributes[found[1]] or "属性") .. "  +" .. found[2], "GREEN")
+                end
+            end
+        end
+        if durability and durability >= 1000 then -- charms are counted
             Add("耐久  " .. Tips.Durability(Record(guid, Durability), durability))
         end
         if level > 1 then

@@ -9,11 +9,16 @@ function Trade.Stall()
     CL:ShowStallGUI()
 end
 
--- Whoever stands next to the player: looks at his stall, or asks him for a trade.
+-- The player who is chosen, or else whoever stands next: looks at his stall, or asks him for a trade.
 function Trade.AskNearest()
-    CL:GetNearPlayerListByCount(1)
-    local nearest = LuaRet and LuaRet[1]
-    local guid = nearest and nearest[7]
+    CL:GetNearPlayerListByCount(200)
+    local near, chosen = LuaRet or {}, CL:GetCurSelectRoleGUID()
+    local guid = near[1] and near[1][7]
+    for _, player in ipairs(near) do
+        if player[7] == chosen then
+            guid = chosen
+        end
+    end
     if not guid then
         win_msg_up("附近没有人")
     elseif CL:GetPlayerInStallState(guid) then
