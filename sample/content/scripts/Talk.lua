@@ -70,7 +70,8 @@ function Talk.IsAtMine()
     return x and y and x > 90 and x < 102 and y > 84 and y < 96
 end
 
--- Whoever is led to the place of a hunt begins it there.
+-- Whoever is led to the place of a hunt begins it there, and keeps to it: elsewhere there is other prey.
+local NearThePlace, Everywhere = 12, 5000 -- tiles
 Listen(LUA_EVENT_CLICKTASKMAPLINK, function()
     Talk.isOnHunt = true
 end)
@@ -80,6 +81,12 @@ end)
 Listen(LUA_EVENT_AUTOMOVEEND, function()
     if Talk.isOnHunt then
         Talk.isOnHunt = false
+        CL:SetAutoAttackMonsterDetectionRange(NearThePlace)
         CL:SetPlayerAutoAttac(not Talk.IsAtMine())
     end
 end)
+for _, ends in ipairs({ LUA_EVENT_AUTOFIGHTEND, LUA_EVENT_AUTOATTACSTOP }) do
+    Listen(ends, function()
+        CL:SetAutoAttackMonsterDetectionRange(Everywhere)
+    end)
+end
