@@ -178,9 +178,10 @@ void OnEnters(Client& client)
 
 void Remember(Client& client)
 {
-    const auto& [look, map, attack, defence, steps] = client.Get<Visitor>();
+    const Visitor& visitor = client.Get<Visitor>();
+    const PlayerAppearNtf64& look = visitor.look;
     SamplePlace& place = client.OfRole<SamplePlace>();
-    place.map = map;
+    place.map = visitor.map;
     place.x = look.dst_x;
     place.y = look.dst_y;
     place.hp = look.hp;

@@ -4,7 +4,7 @@ Tips = { Width = 360, Row = 22 }
 
 -- The numbers of what one thing has of its own; those of its kind are ITEM_PROP_….
 local Refined, Identified = 175, 173
-local Attributes = { [3] = "生命", [5] = "法力", [6] = "物理防御", [10] = "物理攻击", [12] = "法术攻击", [14] = "道术攻击", [16] = "命中", [17] = "闪避" }
+local Attributes = { [3] = "生命", [5] = "法力", [6] = "物理防御", [10] = "物理攻击", [12] = "法术攻击", [14] = "道术攻击", [16] = "准确", [17] = "闪避" }
 local Site, Durability, MaxDurability, IsBound = 152, 154, 155, 157
 
 local Actions = { "Use", "Drop", "UnEquip", "WarehouseBack", "AdvWarehouseBack", "Link" }
@@ -163,8 +163,9 @@ local function Rows(id, guid)
     Add(Range(id, "物理防御", ITEM_PROP_MINPHYDEF, ITEM_PROP_MAXPHYDEF))
     Add(Range(id, "法术防御", ITEM_PROP_MINMAGDEF, ITEM_PROP_MAXMAGDEF))
     if Template(id, ITEM_PROP_TYPE) == 1 then
-        if Template(id, ITEM_PROP_HP) > 0 then
-            Add("生命  +" .. Template(id, ITEM_PROP_HP))
+        for _, gives in ipairs({ { "生命", ITEM_PROP_HP }, { "法力", ITEM_PROP_MP }, { "准确", ITEM_PROP_HIT }, { "闪避", ITEM_PROP_MISS } }) do
+            local amount = Template(id, gives[2])
+            Add(amount > 0 and gives[1] .. "  +" .. amount or nil)
         end
         for _, column in ipairs(guid and { Refined, Identified } or {}) do
             for _, found in ipairs(Record(guid, column) or {}) do
