@@ -8,7 +8,7 @@ local Attributes = { [3] = "生命", [5] = "法力", [6] = "物理防御", [10] 
 local Site, Durability, MaxDurability, IsBound = 152, 154, 155, 157
 
 local Actions = { "Use", "Drop", "UnEquip", "WarehouseBack", "AdvWarehouseBack", "Link" }
-local Qualities = { white = "WHITE", green = "GREEN", blue = "BLUE", purple = "PURPLE", orange = "ORANGE" }
+local Qualities = { white = "WHITE", green = "GREENG", blue = "BLUE", purple = "PURPLE", orange = "ORANGE" }
 local Kinds = { "装备", "药品", "消耗品", "材料", "杂物", "背包", "库房", "钱袋", "匣子", "秘籍" }
 local Places = { "兵器", "头盔", "护腕", "衣甲", "符咒", "鞋靴", "护肩", "项链", "戒指", "勋章", "宝石", "翅膀", "护符", "坐骑" }
 
@@ -170,7 +170,7 @@ local function Rows(id, guid)
         for _, column in ipairs(guid and { Refined, Identified } or {}) do
             for _, found in ipairs(Record(guid, column) or {}) do
                 if found[2] ~= 0 then
-                    Add((Attributes[found[1]] or "属性") .. "  +" .. found[2], "GREEN")
+                    Add((Attributes[found[1]] or "属性") .. "  +" .. found[2], "GREENG")
                 end
             end
         end
