@@ -1,5 +1,6 @@
 // Ways that the player's role goes by itself: to a place on the map, to a person, over several maps, and after someone.
 #include "game/data/language_texts.h"
+#include "game/data/map_tables.h"
 #include "game/net/submit_form.h"
 #include "game/player/around_player.h"
 #include "game/player/player_self.h"

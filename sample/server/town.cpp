@@ -2,6 +2,7 @@
 #include "sample/server/town.h"
 
 #include "game/data/creature_tables.h"
+#include "game/data/map_tables.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/map_messages.h"
 #include "sample/server/accounts.h"
