@@ -114,7 +114,7 @@ void Wound(Client& client, u64 actor, const std::string& name, u16 skill, int da
     PlayerAppearNtf64& look = client.Get<Visitor>().look;
     if (look.hp <= 0)
         return;
-    AttrShowNtfEx64 hit;
+    AttrShowNtf64 hit; // whose number waits for the blow, also at the player himself
     hit.actor = actor;
     hit.skill_id = skill;
     hit.target = look.player_guid;
