@@ -130,7 +130,7 @@ void Wound(Client& client, u64 actor, const std::string& name, u16 skill, int da
     constexpr u8 kMiss = 1;
     if (damage == 0)
         return TellHere(client, MissNtf{actor, look.player_guid, skill, kMiss});
-    AttrShowNtfEx64 hit;
+    AttrShowNtf64 hit; // whose number waits for the blow, also at the player himself
     hit.actor = actor;
     hit.skill_id = skill;
     hit.target = look.player_guid;

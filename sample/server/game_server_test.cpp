@@ -241,13 +241,19 @@ struct Exchange final : SocketEvents {
 class View {
 public:
     struct Seen {
-        int x = 0, y = 0;
+        int x = 0, y = 0, dir = 0;
         i64 hp = 0, mostHp = 0, level = 0, speed = 0, title = 0;
         std::array<u16, 4> look{}; // hair, clothes, weapon, mount
         int stall = stall_state_null;
         std::string stallName, family;
         std::set<u16> marks;
         bool operator==(const Seen&) const = default;
+        void Go(int toX, int toY)
+        {
+            if (toX != x || toY != y) // he turns on the way
+                dir = Direction8::GetServerDirection({x, y}, {toX, toY});
+            x = toX, y = toY;
+        }
     };
     std::string map;
     std::map<u64, Seen> all;
@@ -266,6 +272,7 @@ public:
         } else if (const auto* const player = message.As<PlayerAppearNtf64>()) {
             all[player->player_guid] = {.x = player->dst_x,
                                         .y = player->dst_y,
+                                        .dir = player->dir,
                                         .hp = player->hp,
                                         .mostHp = player->max_hp,
                                         .level = player->level,
@@ -279,6 +286,7 @@ public:
         } else if (const auto* const creature = message.As<MonsterAppearNtf64Mobile>()) {
             all[creature->monster_guid] = {.x = creature->dst_x,
                                            .y = creature->dst_y,
+                                           .dir = creature->dir,
                                            .hp = creature->cur_hp,
                                            .mostHp = creature->max_hp,
                                            .marks = marksOf(creature->buffs)};
@@ -287,9 +295,13 @@ public:
         } else if (const auto* const gone = message.As<ObjDisappearNtf>()) {
             all.erase(gone->obj_guid);
         } else if (const auto* const step = message.As<MoveNtf>()) {
-            Change(step->guid, [&](Seen& one) { one.x = step->dst_x, one.y = step->dst_y; });
+            Change(step->guid, [&](Seen& one) { one.Go(step->dst_x, step->dst_y); });
+        } else if (const auto* const turn = message.As<TurnNtf>()) {
+            Change(turn->guid, [&](Seen& one) { one.dir = turn->dir; });
         } else if (const auto* const hit = message.As<AttrShowNtfEx64>()) {
             Change(hit->target, [&](Seen& one) { one.hp = hit->target_hp; });
+        } else if (const auto* const wound = message.As<AttrShowNtf64>()) {
+            Change(wound->target, [&](Seen& one) { one.hp = wound->target_hp; });
         } else if (const auto* const look = message.As<RoleAppNtf2>()) {
             Change(look->player_guid, [&](Seen& one) {
                 one.look = {look->hair, look->body, look->weapon, look->mount};
@@ -450,7 +462,9 @@ private:
         }
         m_view.Take(message);
         if (const auto* const step = message.As<MoveAck>()) // his own
-            m_view.all[m_role].x = step->dst_x, m_view.all[m_role].y = step->dst_y;
+            m_view.all[m_role].Go(step->dst_x, step->dst_y);
+        else if (const auto* const turn = message.As<TurnAck>())
+            m_view.all[m_role].dir = turn->dir;
         m_heard.insert_or_assign(layout, std::move(message));
     }
     void OnError(SocketSession, int) override {}
@@ -958,7 +972,7 @@ TEST_F(ClientTest, WhoComesLaterSeesWhatTheOthersSee)
         one->Say(ItemMove{one->Thing(kCharm), site_juju});
     const auto play = [](Player& one, const Player& other) {
         const View::Seen& self = one.Sees().all.at(one.Role());
-        switch (engine::Random::Int(0, 9)) {
+        switch (engine::Random::Int(0, 10)) {
         case 0:
             return one.Say(SubmitForm{.script_name = "hero", .function_name = "summon"});
         case 1:
@@ -982,6 +996,8 @@ TEST_F(ClientTest, WhoComesLaterSeesWhatTheOthersSee)
             return one.Say(MoveReq{move_walk, u16(self.x + engine::Random::Int(-1, 1)),
                                    u16(self.y + engine::Random::Int(-1, 1)), 1});
         case 8:
+            return one.Say(TurnReq{u8(engine::Random::Int(0, 7))});
+        case 9:
             return one.Say(SpellTarget{kPaperCharm, other.Role(), 1});
         default:
             return one.Say(SpellTarget{kBlow, other.Role(), 1});

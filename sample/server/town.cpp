@@ -248,16 +248,8 @@ void Step(Client& client, u8 type, u16 x, u16 y, u32 number)
     ack.ret = !MayStep(visitor, type, x, y);
     ack.type = type;
     ack.idx = number;
-    if (ack.ret == 0) {
-        look.dst_x = x;
-        look.dst_y = y;
-        MoveNtf move;
-        move.guid = look.player_guid;
-        move.type = type;
-        move.dst_x = x;
-        move.dst_y = y;
-        TellOthers(client, move);
-    }
+    if (ack.ret == 0)
+        TellOthers(client, LivingMap::Go(look.player_guid, look, {x, y}, type));
     ack.dst_x = look.dst_x;
     ack.dst_y = look.dst_y;
     client.Send(ack);
