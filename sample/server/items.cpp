@@ -88,10 +88,10 @@ bool IsWorn(int site)
 
 u16 OldWeaponOf(Client& client, u16 usual)
 {
-    constexpr u16 kStaff = 103, kBow = 107;
+    constexpr u16 kStaff = 103, kBow = 107, kCarvedSword = 108;
     const ROLE_BRIEF_INFO* const role = Players::Of(client);
     const int job = role ? int(role->job) : 0;
-    return job == job_mage ? kStaff : job == job_archer ? kBow : usual;
+    return job == job_mage ? kStaff : job == job_archer ? kBow : job == job_tao ? kCarvedSword : usual;
 }
 
 // What people have thrown away, by what it is on the map.
