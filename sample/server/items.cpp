@@ -48,8 +48,8 @@ constexpr Container kHerosBag{site_bag_0, 40, role_bag_size_0}; // lies in the l
 constexpr Container kBag{site_bag_0, 80, role_bag_size_0}, kWarehouse{site_warehouse, 40, role_warehouse_size},
     kLargeWarehouse{site_warehouse_adv, 60, role_warehouse_adv_size};
 
-// What a new role finds with itself: the thing's number, how many, and where. The old weapon won't last long; it is an
-// oar for most.
+// What a new role finds with itself: the thing's number, how many, and where. The old weapon won't last long; it is
+// the role's own kind.
 constexpr int kOldWeapon = site_bag_0;
 constexpr struct {
     u16 id, amount, site;
@@ -88,10 +88,10 @@ bool IsWorn(int site)
 
 u16 OldWeaponOf(Client& client, u16 usual)
 {
-    constexpr u16 kStaff = 103, kBow = 107;
+    constexpr u16 kStaff = 103, kBow = 107, kCarvedSword = 108;
     const ROLE_BRIEF_INFO* const role = Players::Of(client);
     const int job = role ? int(role->job) : 0;
-    return job == job_mage ? kStaff : job == job_archer ? kBow : usual;
+    return job == job_mage ? kStaff : job == job_archer ? kBow : job == job_tao ? kCarvedSword : usual;
 }
 
 // What people have thrown away, by what it is on the map.

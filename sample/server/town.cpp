@@ -82,7 +82,7 @@ void MakeMaps(GameServer& server)
         {.kind = Fox, .ground = {{64, 70}, {40, 20}}, .count = 8},
         {.kind = Turtle, .ground = {{97, 17}, {8, 8}}, .rests = 3000, .firstRests = 950, .count = 1},
         {.kind = IronCrab, .ground = {{108, 56}, {18, 32}}, .rests = 150, .count = 7},
-        {.kind = MistFox, .ground = {{14, 88}, {26, 16}}, .rests = 200, .count = 9, .sees = 4},
+        {.kind = MistFox, .ground = {{14, 88}, {26, 16}}, .rests = 200, .count = 6, .sees = 3},
     };
     make(Town::kField, std::move(field), 0, 0);
 }
