@@ -365,6 +365,21 @@ TEST_F(Controls, EscClosesWhatItSaysItWould)
     EXPECT_FALSE(m_windows->HasESCCloseWindow());
 }
 
+TEST_F(Controls, EscClosesWhatCameLast)
+{
+    auto* const main = new RDWndBase("Main", Desktop());
+    auto* const chat = new RDWndBase("Chat", main);
+    auto* const bag = new RDWndBase("Bag", Desktop());
+    for (RDWndBase* const one : {chat, bag})
+        one->SetIsESCClose(true);
+    chat->SetVisibleM(false);
+    Pass();
+    chat->SetVisibleM(true);
+    m_windows->PostMessageM(KEYUP, 27, 0, 0, 0);
+    EXPECT_FALSE(chat->IsLiveM());
+    EXPECT_TRUE(bag->IsLiveM());
+}
+
 TEST_F(Controls, EscLeavesSomeWindowsByTheirOwnWay)
 {
     struct Form : RDWndBase, LeavesByKey {
