@@ -409,8 +409,6 @@ void PlayerSelf::IdleProc()
         return;
     if (m_InRushState || Spells.IsWaitRush() || ProcessAutoMove())
         return;
-    if (m_AutoMovePos == RoleStep::Tile)
-        EndAutoMove();
     if (!IsAlive() && m_CurAction != AVATARACTION_DIE) {
         m_CurState = STATE_DIE;
         return;

@@ -369,6 +369,12 @@ public:
         const auto found = std::ranges::find_if(m_things, [=](const auto& one) { return one.second.kind == kind; });
         return found == m_things.end() ? 0 : found->first;
     }
+    // Of his role, as he was told last.
+    i64 Value(role_attr name) const
+    {
+        const auto found = m_values.find(name);
+        return found == m_values.end() ? 0 : found->second;
+    }
     // How many he has of each kind, wherever they lie.
     std::map<u16, int> Things() const
     {
@@ -431,6 +437,9 @@ private:
             for (size_t i = 0; i < values->attr_name.size(); ++i)
                 if (values->attr_name[i] == role_gold)
                     m_gold = values->attr_value[i];
+        } else if (const auto* const own = message.As<RoleAttrNtf64>(); own && own->role_guid == m_role) {
+            for (size_t i = 0; i < own->attr_name.size(); ++i)
+                m_values[own->attr_name[i]] = own->attr_value[i];
         } else if (const auto* const thing = message.As<ItemAddAck64>()) {
             m_things[thing->info.guid] = {thing->info.id, thing->info.amount};
         } else if (const auto* const gone = message.As<ItemDestroyAck>()) {
@@ -455,6 +464,7 @@ private:
     std::string m_key;
     View m_view;
     i64 m_gold = -1;
+    std::map<int, i64> m_values;
     struct Stack {
         u16 kind = 0;
         int amount = 0;
@@ -662,6 +672,27 @@ TEST_F(ClientTest, TheSmithTakesNoSwordForItsOwnStone)
     EXPECT_EQ(submit("精炼表单", site_bag_0 + 20), "");
     EXPECT_EQ(submit("精炼改变表单", site_bag_0), "这样的东西，我改不了。");
     EXPECT_NE(player.Thing(kOar), 0u);
+}
+
+TEST_F(ClientTest, WhatIsWornCountsAndWhatTheForgeMadeOfIt)
+{
+    constexpr u16 kOar = 102, kRing = 116;
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=5\n");
+    Player player(server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return player.IsInWorld() && player.Thing(kRing) && player.Value(role_hit); }));
+    SubmitForm refine{.script_name = "精炼表单"};
+    for (const int value : {int(site_weapon), site_bag_0 + 20, int(role_max_phy_atk)})
+        refine.info.push_back(ProtocolTools::GetParmInfo(std::to_string(value)));
+    const auto raises = [&](role_attr value, const auto& request) {
+        const i64 before = player.Value(value);
+        player.Say(request);
+        Wait([&] { return player.Value(value) != before; });
+        return player.Value(value) - before;
+    };
+    EXPECT_EQ(raises(role_hit, ItemMove{player.Thing(kRing), site_ring_0}), 1);
+    EXPECT_EQ(raises(role_max_phy_atk, ItemMove{player.Thing(kOar), site_weapon}), 14 - 5) << "instead of bamboo";
+    EXPECT_EQ(raises(role_max_phy_atk, refine), 2);
 }
 
 TEST_F(ClientTest, QuestsAndBasketsWaitUntilThereIsRoom)

@@ -188,7 +188,8 @@ void Strike(Client& client, LivingMap& life, const PlayerAppearNtf64& look, u64 
     blow.targets = {creature};
     TellHere(client, blow);
     TellMap(client.Server(), client.Get<Visitor>().map,
-            life.Hit(look.player_guid, look.name, skill, creature, int(12 + 3 * look.level + 6 * (skill != kBlow))));
+            life.Hit({look.player_guid, client.session->role, look.name}, skill, creature,
+                     int(12 + 3 * look.level + 6 * (skill != kBlow))));
     const AsHero speaks(client, client.Get<Companion>().session);
     Skills::Practise(client, skill);
 }

@@ -760,6 +760,8 @@ void Belongings::Change(Client& client, const ITEM_INFO_64& thing)
     if (ITEM_INFO_64* const kept = Things(client).Find(thing.guid)) {
         *kept = thing;
         client.Send(ItemUpdateNtf64{thing});
+        if (IsWorn(thing.site))
+            Growth::Refresh(client);
     }
 }
 

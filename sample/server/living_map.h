@@ -216,17 +216,29 @@ public:
         return std::move(m_told);
     }
 
-    // A hit by a visitor, whose spell has been told. Nothing for one that isn't there any more.
-    std::vector<protocol::AnyMessage> Hit(uint64_t actor, const std::string& name, uint16_t skill, uint64_t target,
-                                          int damage)
+    // Whose hand it is, and whose prey.
+    struct Hunter {
+        uint64_t actor, owner;
+        const std::string& name;
+    };
+    // A hit by a visitor, whose spell has been told: a miss when it does no damage. Nothing for one that isn't there
+    // any more.
+    std::vector<protocol::AnyMessage> Hit(const Hunter& hunter, uint16_t skill, uint64_t target, int damage)
     {
         m_told.clear();
         for (Creature& creature : m_creatures)
             if (creature.look.monster_guid == target && creature.isAlive && creature.isThere) {
-                creature.enemy = actor;
-                Hurt({actor, actor, name}, skill, creature, damage, Roll(5) == 0);
+                creature.enemy = hunter.actor;
+                Hurt(hunter, skill, creature, damage, Roll(5) == 0);
             }
         return std::move(m_told);
+    }
+    // Milliseconds until the players have seen the blow land, or the bolt.
+    static int LandsAfter(uint16_t skill)
+    {
+        constexpr int kBlow = 600, kBolt = 900, kArm = 2; // the last one in tiles
+        const SkillDB* const row = SkillDBMgr::Instance().Get(skill);
+        return row && row->MaxCastDistance > kArm ? kBolt : kBlow;
     }
 
     // Its row among the monsters; 0 when it isn't here.
@@ -473,12 +485,6 @@ private:
         Strike({look.player_guid, look.player_guid, look.name}, prey);
     }
 
-    // Whose hand it is, and whose prey.
-    struct Hunter {
-        uint64_t actor, owner;
-        const std::string& name;
-    };
-
     void Strike(const Hunter& hunter, Creature& prey)
     {
         constexpr uint16_t kBlow = 25;
@@ -507,11 +513,8 @@ private:
         Tell(hit);
         if (prey.look.cur_hp > 0)
             return;
-        // It falls when the players have seen the blow land, or the bolt.
-        constexpr int kBlowLands = 6, kBoltLands = 9, kArm = 2; // steps, and tiles
-        const SkillDB* const row = SkillDBMgr::Instance().Get(skill);
         prey.isAlive = false;
-        prey.freeAt = m_now + (row && row->MaxCastDistance > kArm ? kBoltLands : kBlowLands);
+        prey.freeAt = m_now + Steps(LandsAfter(skill));
         prey.fallsTo = Kill{hunter.owner, uint16_t(prey.look.template_id)};
         prey.death.die_guid = prey.look.monster_guid;
         prey.death.kill_guid = hunter.actor;

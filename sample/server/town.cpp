@@ -2,6 +2,7 @@
 #include "sample/server/town.h"
 
 #include "game/data/creature_tables.h"
+#include "game/data/map_tables.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/map_messages.h"
 #include "sample/server/accounts.h"
@@ -178,9 +179,10 @@ void OnEnters(Client& client)
 
 void Remember(Client& client)
 {
-    const auto& [look, map, attack, defence, steps] = client.Get<Visitor>();
+    const Visitor& visitor = client.Get<Visitor>();
+    const PlayerAppearNtf64& look = visitor.look;
     SamplePlace& place = client.OfRole<SamplePlace>();
-    place.map = map;
+    place.map = visitor.map;
     place.x = look.dst_x;
     place.y = look.dst_y;
     place.hp = look.hp;
