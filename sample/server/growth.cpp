@@ -166,13 +166,12 @@ void OnRide(Client& client, const RideReq& request)
         Quests::Learned(client, Quests::Riding);
 }
 
-// A blow wears the weapon, and a little what is worn besides.
+// Who fights without a pause needs the smith after an hour or two.
 template <Declared T>
 void OnSpell(Client& client, const T&)
 {
-    constexpr int kBlow = 12, kOther = 1; // a sword lasts some 500 blows
-    Belongings::WearOut(client, site_weapon, kBlow);
-    Belongings::WearOut(client, site_armor, kOther);
+    Belongings::WearOut(client, site_weapon);
+    Belongings::WearOut(client, site_armor);
 }
 
 const Enter s_growth{{

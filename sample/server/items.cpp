@@ -541,7 +541,7 @@ void Belongings::Tell(Client& client)
             if (gift.site != kOldWeapon) {
                 things.Add(gift.id, gift.amount, gift.site);
             } else if (ITEM_INFO_64 old = things.Make(OldWeaponOf(client, gift.id), 1); !old.name.empty()) {
-                old.durability = old.max_durability * 101 / 1000;
+                old.durability = old.max_durability / 10;
                 things.Add(std::move(old), gift.site);
             }
         for (int i = 0; isHero && i < int(std::size(kPotions)); ++i)
@@ -561,12 +561,12 @@ std::vector<ITEM_INFO_64> Belongings::Worn(KeptRecords& kept, u64 role)
     return worn;
 }
 
-void Belongings::WearOut(Client& client, int site, int amount)
+void Belongings::WearOut(Client& client, int site)
 {
     ITEM_INFO_64* const thing = Things(client).At(site);
     if (!thing || thing->durability == 0)
         return;
-    thing->durability = std::max(thing->durability - amount, 0);
+    --thing->durability;
     client.Send(ItemAttrNtf{thing->guid, item_att_durability, thing->durability});
     if (thing->durability == 0) {
         Growth::Refresh(client);
