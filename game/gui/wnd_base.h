@@ -317,6 +317,7 @@ public:
     void BringTopM() { m_bBrinTop = true; } // in its parent's next update
     bool OnBringTopM();                     // with those above it that ask for it
     bool IsCovered() const;                 // by a window beside it that the back key closes
+    void CloseOrBringUp();                  // a second press of what has opened it: closes only what is seen
     // Among all windows: who was opened, shown or brought up later has more.
     uint32_t CameUp() const { return m_cameUp; }
     void BringBottomM();

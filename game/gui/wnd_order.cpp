@@ -162,6 +162,11 @@ bool RDWndBase::IsCovered() const
            });
 }
 
+void RDWndBase::CloseOrBringUp()
+{
+    IsCovered() ? BringTopM() : CloseM();
+}
+
 void RDWndBase::BringBottomM()
 {
     if (!m_ParentItem)

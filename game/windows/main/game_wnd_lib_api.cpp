@@ -101,7 +101,7 @@ void TogglePage(std::string_view window)
 void ToggleForm(std::string_view name)
 {
     if (RDWndBase* open = UIManager::The().GetDeskTopM()->FindChildM(name))
-        open->IsCovered() ? open->BringTopM() : open->CloseM();
+        open->CloseOrBringUp();
     else
         LuaManager::Instance().RunLuaString(fmt::format("UI:Lua_GenForm('{}')", name), std::string(name));
 }

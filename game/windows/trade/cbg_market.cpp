@@ -67,7 +67,7 @@ void Toggle()
 {
     constexpr int kUnderWay = 1, kNotProven = 3;
     if (CBGDealerWnd* const open = Open())
-        return open->IsCovered() ? open->BringTopM() : open->CloseM();
+        return open->CloseOrBringUp();
     IdCardVerify::Instance().CheckVerifyStateAPI("", [](int state) {
         if (state == kUnderWay)
             ChatDataMgr::Instance().AddSystemInfo("实名验证中,请稍后再试");
