@@ -1,5 +1,6 @@
 // Scrolling the portal's longest lists, where a frame has 16.7 ms, opening pages, and an hour of a cloud device's feed.
 // The processor draws here alone, without a graphics card.
+#include "bench/processor_time.h"
 #include "bench/ratio.h"
 #include "portal/app/core/list_logic.h"
 #include "portal/games/agent_detail.h"
@@ -29,13 +30,6 @@ double peakMegabytes()
     return 0;
 }
 
-double threadMilliseconds()
-{
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-}
-
 // A fast flick over and over: 2400 points a second.
 void scroll(benchmark::State& state, App& app, const char* name, int rows)
 {
@@ -47,12 +41,12 @@ void scroll(benchmark::State& state, App& app, const char* name, int rows)
     const double end = view->property("contentHeight").toDouble() - view->height();
     double at = 0, worst = 0;
     for (auto _ : state) {
-        const double before = threadMilliseconds();
+        const double before = ProcessorTime();
         at = at + 40 > end ? 0 : at + 40;
         view->setProperty("contentY", at);
         QCoreApplication::processEvents();
         benchmark::DoNotOptimize(app.shell->window.grabWindow());
-        worst = std::max(worst, threadMilliseconds() - before);
+        worst = std::max(worst, ProcessorTime() - before);
     }
     state.counters["worst_ms"] = worst;
     state.counters["peak_MB"] = peakMegabytes();
@@ -193,16 +187,16 @@ Opening timeToOpen(App& app, const std::function<void()>& open)
     constexpr int times = 25, moveMs = 320, frameMs = 16;
     Opening best;
     for (int i = 0; i < times; ++i) {
-        const double before = threadMilliseconds();
+        const double before = ProcessorTime();
         open();
         QCoreApplication::processEvents();
         benchmark::DoNotOptimize(app.shell->window.grabWindow());
-        best.first = std::min(best.first, threadMilliseconds() - before);
+        best.first = std::min(best.first, ProcessorTime() - before);
         for (int passed = 0; passed < moveMs; passed += frameMs) {
             app.advance(frameMs);
             benchmark::DoNotOptimize(app.shell->window.grabWindow());
         }
-        best.whole = std::min(best.whole, threadMilliseconds() - before);
+        best.whole = std::min(best.whole, ProcessorTime() - before);
         portal::router().top()->close();
         app.advance(400); // it slides out and goes
     }

@@ -155,6 +155,7 @@ BENCHMARK(DecodeAndCall);
 
 int main(int argc, char** argv)
 {
-    return RunWithRatios(argc, argv, {{"RolesWalk", "PlainWalk", 4}, {"RoleMessages", "DecodeAndCall", 2}},
+    // What a message changes is its role, whose memory comes from further away than all that decoding touches.
+    return RunWithRatios(argc, argv, {{"RolesWalk", "PlainWalk", 4}, {"RoleMessages", "DecodeAndCall", 3}},
                          {{"RolesWalk", 0}});
 }

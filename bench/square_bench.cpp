@@ -2,6 +2,7 @@
 // camera, and the way there. The driver counts what it is told to draw and draws nothing, so the time is the game's
 // own. Draw calls, triangles and allocations are the same on every machine: the program fails when one of them grows.
 #include "bench/desktop.h"
+#include "bench/processor_time.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/scene_file.h"
@@ -24,8 +25,6 @@
 
 #include <epoxy/gl.h>
 
-#include <ctime>
-
 namespace {
 
 using namespace protocol;
@@ -42,7 +41,8 @@ void Count(GLsizei corners, GLsizei copies)
     s_drawn.triangles += int64_t(corners) / 3 * copies;
 }
 
-// From here on nothing is drawn.
+// From here on nothing is drawn, and no picture or mesh is kept: the software driver would clear and copy its memory
+// for them within the frame, up to 100 ms for a large one.
 void CountInPlaceOfDrawing()
 {
     glDrawElements = [](GLenum, GLsizei count, GLenum, const void*) { Count(count, 1); };
@@ -51,7 +51,13 @@ void CountInPlaceOfDrawing()
     glDrawArraysInstanced = [](GLenum, GLint, GLsizei count, GLsizei copies) { Count(count, copies); };
     glClear = [](GLbitfield) {};
     glBlitFramebuffer = [](GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLbitfield, GLenum) {};
-    glGenerateMipmap = [](GLenum) {}; // for its first one the software driver compiles 50 ms
+    glGenerateMipmap = [](GLenum) {};
+    glTexImage2D = [](GLenum, GLint, GLint, GLsizei, GLsizei, GLint, GLenum, GLenum, const void*) {};
+    glTexSubImage2D = [](GLenum, GLint, GLint, GLint, GLsizei, GLsizei, GLenum, GLenum, const void*) {};
+    glTexStorage2D = [](GLenum, GLsizei, GLenum, GLsizei, GLsizei) {};
+    glRenderbufferStorage = [](GLenum, GLenum, GLsizei, GLsizei) {};
+    glCheckFramebufferStatus = [](GLenum) -> GLenum { return GL_FRAMEBUFFER_COMPLETE; };
+    glBufferData = [](GLenum, GLsizeiptr, const void*, GLenum) {};
 }
 
 // ---- The square
@@ -64,14 +70,6 @@ void Tell(Message&& message)
 {
     SetCounts(message);
     Handlers::Call(message);
-}
-
-// Milliseconds of this thread.
-double Processor()
-{
-    timespec now;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
 }
 
 void Frame()
@@ -88,9 +86,9 @@ void Await(const char* what, Test test)
     for (int i = 0; i < 20000; ++i) {
         if (test())
             return;
-        const double from = Processor();
+        const double from = ProcessorTime();
         Frame();
-        s_longest = std::max(s_longest, Processor() - from);
+        s_longest = std::max(s_longest, ProcessorTime() - from);
         usleep(1000); // workers read files
     }
     fmt::print("the client doesn't come to this: {}\n", what);
@@ -278,10 +276,10 @@ bool Measure(const Case& one)
     for (int round = 0; round < 5; ++round) {
         s_drawn = {};
         const AllocationCount before;
-        const double from = Processor();
+        const double from = ProcessorTime();
         for (int i = 0; i < kFrames; ++i)
             square.Pass(one.deed);
-        fastest = std::min(fastest, (Processor() - from) / kFrames);
+        fastest = std::min(fastest, (ProcessorTime() - from) / kFrames);
         found = {double(s_drawn.calls) / kFrames, double(s_drawn.triangles) / kFrames,
                  std::min(found.allocations, double(before.Since()) / kFrames)}; // lists still grow in the first ones
     }

@@ -48,20 +48,6 @@ bool Split(const std::string& line, std::vector<std::string>& words)
     return !inQuotes;
 }
 
-struct Command {
-    const char* name;
-    size_t fewest, most; // words after the name
-};
-constexpr Command kCommands[] = {
-    {"wait", 1, 1},         {"wait-frames", 1, 1},   {"wait-window", 1, 2},   {"wait-gone", 1, 2},
-    {"wait-log", 1, 2},     {"tap", 2, 2},           {"tap-on", 1, 3},        {"drag", 4, 5},
-    {"touch", 2, 4},        {"scroll", 1, 1},        {"type", 1, 1},          {"key", 1, 1},
-    {"resize", 2, 2},       {"expect-window", 1, 1}, {"expect-gone", 1, 1},   {"expect-text", 2, 2},
-    {"random", 1, 2},       {"expect-log", 1, 1},    {"expect-no-log", 1, 1}, {"capture", 1, 1},
-    {"same-picture", 2, 2}, {"wait-text", 2, 3},     {"host", 1, 2},          {"compose", 1, 1},
-    {"quit", 0, 0},         {"die", 0, 0},           {"enter", 2, 3},         {"type-from", 2, 2},
-};
-
 // The way of each run that looks at something else. What is entered stands for {0} and {1}.
 constexpr const char* kLogIn = R"(
     wait-window ServerSelect 20
@@ -143,6 +129,159 @@ bool PressKey(const std::string& chord)
 
 } // namespace
 
+// What each line does: it answers whether it is done, and comes again in the next frame when it isn't.
+const Script::Command Script::kCommands[] = {
+    {"enter", 2, 3, nullptr}, // stands for other lines
+    {"wait", 1, 1,
+     [](Script& script, const Words& words) {
+         return engine::Clock::Now() - script.m_since >= Number(words[1]) - 1e-9;
+     }},
+    {"wait-frames", 1, 1,
+     [](Script& script, const Words& words) { return script.m_frames >= int(Number(words[1])); }},
+    {"wait-window", 1, 2,
+     [](Script& script, const Words& words) {
+         return script.WaitOrFail(FindVisible(words[1]), words[2], "it didn't come in time");
+     }},
+    {"wait-gone", 1, 2,
+     [](Script& script, const Words& words) {
+         return script.WaitOrFail(!FindVisible(words[1]), words[2], "it is still there");
+     }},
+    {"wait-text", 2, 3,
+     [](Script& script, const Words& words) {
+         return script.WaitOrFail(Shows(words[1], words[2]), words[3], "no such text came in time");
+     }},
+    {"wait-log", 1, 2,
+     [](Script& script, const Words& words) {
+         return script.WaitOrFail(script.HasLogged(words[1]), words[2], "no such line came in time");
+     }},
+
+    {"tap", 2, 2, [](Script& script, const Words& words) { return script.TapOnce(Point(words[1], words[2])); }},
+    {"tap-on", 1, 3,
+     [](Script& script, const Words& words) {
+         std::optional<glm::vec2> at;
+         if (script.m_frames == 0)
+             at = MiddleOf(words[1]);
+         if (at)
+             *at += glm::vec2(Number(words[2]), -Number(words[3]));
+         return script.TapOnce(at);
+     }},
+    {"drag", 4, 5,
+     [](Script& script, const Words& words) {
+         const glm::vec2 from = Point(words[1], words[2]), to = Point(words[3], words[4]);
+         const double span = words[5].empty() ? 0.3 : Number(words[5]);
+         const double share = span > 0 ? std::min(1.0, (engine::Clock::Now() - script.m_since) / span) : 1;
+         if (script.m_frames == 0) {
+             Input::Press(0, from);
+             return false;
+         }
+         Input::Move(0, from + (to - from) * float(share));
+         if (share < 1)
+             return false;
+         Input::Release(0, to);
+         return true;
+     }},
+    {"touch", 2, 4,
+     [](Script& script, const Words& words) {
+         const int finger = int(Number(words[1]));
+         const glm::vec2 at = Point(words[3], words[4]);
+         if (words[2] == "down")
+             Input::Press(finger, at);
+         else if (words[2] == "move")
+             Input::Move(finger, at);
+         else if (words[2] == "up")
+             Input::Release(finger, at);
+         else
+             script.Fail("a finger goes down, moves or goes up");
+         return true;
+     }},
+    {"random", 1, 2,
+     [](Script& script, const Words& words) {
+         if (script.m_frames == 0)
+             script.m_random.seed(words[2].empty() ? engine::Random::Source()() : uint32_t(Number(words[2])));
+         const bool goesOn = engine::Clock::Now() - script.m_since < Number(words[1]);
+         script.PlayAtRandom(goesOn);
+         return !goesOn;
+     }},
+
+    // These are done when a frame has seen them.
+    {"scroll", 1, 1,
+     [](Script& script, const Words& words) {
+         if (script.m_frames == 0)
+             Input::Scroll(float(Number(words[1])));
+         return script.m_frames > 0;
+     }},
+    {"type", 1, 1,
+     [](Script& script, const Words& words) {
+         if (script.m_frames == 0)
+             Input::Send({KeyEvent::Text, 0, false, false, false, words[1]});
+         return script.m_frames > 0;
+     }},
+    {"type-from", 2, 2, // what follows the text in a file beside the captures, up to the line's end
+     [](Script& script, const Words& words) {
+         if (script.m_frames > 0)
+             return true;
+         const std::string text = common::ReadFile(script.captureFolder + "/" + words[1]).value_or("");
+         const size_t at = text.rfind(words[2]);
+         if (at == text.npos) {
+             script.m_frames = -1;
+             return script.WaitOrFail(false, "", "the file has no such text");
+         }
+         const size_t begin = at + words[2].size();
+         Input::Send({KeyEvent::Text, 0, false, false, false, text.substr(begin, text.find('\n', begin) - begin)});
+         return false;
+     }},
+    {"compose", 1, 1,
+     [](Script& script, const Words& words) {
+         if (script.m_frames == 0)
+             Input::Send({KeyEvent::Composition, 0, false, false, false, words[1], int(words[1].size())});
+         return script.m_frames > 0;
+     }},
+    {"key", 1, 1,
+     [](Script& script, const Words& words) {
+         if (script.m_frames == 0 && !PressKey(words[1]))
+             script.Fail("there is no such key");
+         return script.m_frames > 0;
+     }},
+
+    {"resize", 2, 2,
+     [](Script&, const Words& words) {
+         const glm::ivec2 size(int(Number(words[1])), int(Number(words[2])));
+         engine::Screen::Report(size, size, engine::Screen::DotsPerInch());
+         return true;
+     }},
+    {"host", 1, 2, // the phone's side calls the game
+     [](Script&, const Words& words) {
+         engine::Host::Tell(words[1], words[2]);
+         return true;
+     }},
+
+    {"expect-window", 1, 1,
+     [](Script& script, const Words& words) { return script.Expect(FindVisible(words[1]), "it isn't there"); }},
+    {"expect-gone", 1, 1,
+     [](Script& script, const Words& words) { return script.Expect(!FindVisible(words[1]), "it is there"); }},
+    {"expect-text", 2, 2,
+     [](Script& script, const Words& words) {
+         return script.Expect(Shows(words[1], words[2]), fmt::format("it shows {}", TextsOf(words[1])));
+     }},
+    {"expect-log", 1, 1,
+     [](Script& script, const Words& words) {
+         return script.Expect(script.HasLogged(words[1]), "no such line was logged");
+     }},
+    {"expect-no-log", 1, 1,
+     [](Script& script, const Words& words) {
+         return script.Expect(!script.HasLogged(words[1]), "such a line was logged");
+     }},
+    {"capture", 1, 1, [](Script& script, const Words& words) { return script.TakePicture(words[1]); }},
+    {"same-picture", 2, 2, [](Script& script, const Words& words) { return script.TakePicture(words[1]); }},
+
+    {"quit", 0, 0,
+     [](Script& script, const Words&) {
+         script.m_next = script.m_lines.size();
+         return false;
+     }},
+    {"die", 0, 0, [](Script&, const Words&) -> bool { std::_Exit(0); }},
+};
+
 std::string Script::Load(const std::string& path)
 {
     const std::optional<std::string> text = common::ReadFile(path);
@@ -170,11 +309,12 @@ std::string Script::Add(int number, const std::string& line)
                                       [&](const Command& one) { return words[0] == one.name; });
     if (command == std::end(kCommands) || words.size() - 1 < command->fewest || words.size() - 1 > command->most)
         return fmt::format("{}:{}: no line that scripts know: {}", m_name, number, line);
-    if (words[0] != "enter") {
-        m_lines.push_back({number, line, std::move(words)});
+    words.resize(command->most + 1);
+    if (command->play) {
+        m_lines.push_back({number, line, std::move(words), command});
         return {};
     }
-    const bool isNew = words.size() > 3;
+    const bool isNew = !words[3].empty();
     if (isNew && words[3] != "new")
         return fmt::format("{}:{}: after the password there is only \"new\": {}", m_name, number, line);
     std::istringstream steps(fmt::format(kLogIn, words[1], words[2]) + (isNew ? kCreateRole : "") + kGoIn);
@@ -191,7 +331,8 @@ void Script::Step()
             m_since = engine::Clock::Now();
             m_frames = 0;
         }
-        const bool done = Play(m_lines[m_next]);
+        const Line& line = m_lines[m_next];
+        const bool done = line.command->play(*this, line.words);
         ++m_frames;
         if (!done || m_failed)
             return;
@@ -257,141 +398,32 @@ bool Script::HasLogged(const std::string& text) const
                        [&](const std::string& line) { return line.find(text) != std::string::npos; });
 }
 
-bool Script::Play(const Line& line)
+bool Script::Expect(bool isSo, const std::string& what)
 {
-    const std::string& command = line.words[0];
-    const auto word = [&](size_t index) { return index < line.words.size() ? line.words[index] : std::string(); };
+    if (!isSo)
+        Fail(what);
+    return true;
+}
 
-    if (command == "wait")
-        return engine::Clock::Now() - m_since >= Number(word(1)) - 1e-9;
-    if (command == "wait-frames")
-        return m_frames >= int(Number(word(1)));
-    if (command == "wait-window")
-        return WaitOrFail(FindVisible(word(1)), word(2), "it didn't come in time");
-    if (command == "wait-gone")
-        return WaitOrFail(!FindVisible(word(1)), word(2), "it is still there");
-    if (command == "wait-text")
-        return WaitOrFail(Shows(word(1), word(2)), word(3), "no such text came in time");
-    if (command == "wait-log")
-        return WaitOrFail(HasLogged(word(1)), word(2), "no such line came in time");
+bool Script::TapOnce(std::optional<glm::vec2> at)
+{
+    if (m_frames > 0)
+        return Input::IsDrained();
+    if (!at) { // what is made of pictures comes with them
+        m_frames = -1;
+        return WaitOrFail(false, "", "it isn't on the screen");
+    }
+    Tap(*at);
+    return false;
+}
 
-    if (command == "tap" || command == "tap-on") {
-        if (m_frames == 0) {
-            std::optional<glm::vec2> at = command == "tap" ? Point(word(1), word(2)) : MiddleOf(word(1));
-            if (at && command == "tap-on" && !word(3).empty())
-                *at += glm::vec2(Number(word(2)), -Number(word(3)));
-            if (!at) { // what is made of pictures comes with them
-                m_frames = -1;
-                return WaitOrFail(false, "", "it isn't on the screen");
-            }
-            Tap(*at);
-        }
-        return m_frames > 0 && Input::IsDrained();
-    }
-    if (command == "drag") {
-        const glm::vec2 from = Point(word(1), word(2)), to = Point(word(3), word(4));
-        const double span = word(5).empty() ? 0.3 : Number(word(5));
-        const double share = span > 0 ? std::min(1.0, (engine::Clock::Now() - m_since) / span) : 1;
-        if (m_frames == 0) {
-            Input::Press(0, from);
-            return false;
-        }
-        Input::Move(0, from + (to - from) * float(share));
-        if (share < 1)
-            return false;
-        Input::Release(0, to);
-        return true;
-    }
-    if (command == "touch") {
-        const int finger = int(Number(word(1)));
-        const glm::vec2 at = Point(word(3), word(4));
-        if (word(2) == "down")
-            Input::Press(finger, at);
-        else if (word(2) == "move")
-            Input::Move(finger, at);
-        else if (word(2) == "up")
-            Input::Release(finger, at);
-        else
-            Fail("a finger goes down, moves or goes up");
-        return true;
-    }
-    if (command == "random") {
-        if (m_frames == 0)
-            m_random.seed(word(2).empty() ? engine::Random::Source()() : uint32_t(Number(word(2))));
-        const bool goesOn = engine::Clock::Now() - m_since < Number(word(1));
-        PlayAtRandom(goesOn);
-        return !goesOn;
-    }
-    // These are done when a frame has seen them.
-    if (command == "scroll") {
-        if (m_frames == 0)
-            Input::Scroll(float(Number(word(1))));
-        return m_frames > 0;
-    }
-    if (command == "type") {
-        if (m_frames == 0)
-            Input::Send({KeyEvent::Text, 0, false, false, false, word(1)});
-        return m_frames > 0;
-    }
-    if (command == "type-from") { // what follows the text in a file beside the captures, up to the line's end
-        if (m_frames == 0) {
-            const std::string text = common::ReadFile(captureFolder + "/" + word(1)).value_or("");
-            const size_t at = text.rfind(word(2));
-            if (at == text.npos) {
-                m_frames = -1;
-                return WaitOrFail(false, "", "the file has no such text");
-            }
-            const size_t begin = at + word(2).size();
-            Input::Send({KeyEvent::Text, 0, false, false, false, text.substr(begin, text.find('\n', begin) - begin)});
-        }
-        return m_frames > 0;
-    }
-    if (command == "compose") {
-        const int caret = int(word(1).size());
-        if (m_frames == 0)
-            Input::Send({KeyEvent::Composition, 0, false, false, false, word(1), caret});
-        return m_frames > 0;
-    }
-    if (command == "key") {
-        if (m_frames == 0 && !PressKey(word(1)))
-            Fail("there is no such key");
-        return m_frames > 0;
-    }
-    if (command == "resize") {
-        const glm::ivec2 size(int(Number(word(1))), int(Number(word(2))));
-        engine::Screen::Report(size, size, engine::Screen::DotsPerInch());
-        return true;
-    }
-
-    if (command == "host") { // the phone's side calls the game
-        engine::Host::Tell(word(1), word(2));
-        return true;
-    }
-
-    const std::string path = word(1);
-    if (command == "expect-window" && !FindVisible(path))
-        Fail("it isn't there");
-    if (command == "expect-gone" && FindVisible(path))
-        Fail("it is there");
-    if (command == "expect-text" && !Shows(path, word(2)))
-        Fail(fmt::format("it shows {}", TextsOf(path)));
-    if (command == "expect-log" && !HasLogged(path))
-        Fail("no such line was logged");
-    if (command == "expect-no-log" && HasLogged(path))
-        Fail("such a line was logged");
-    if (command == "capture" || command == "same-picture") {
-        constexpr int kBefore = 3; // what nobody saw rests: it has to come to where it would be
-        m_looks = true;
-        if (m_frames < kBefore)
-            return false;
-        m_picture = path;
-    }
-    if (command == "die")
-        std::_Exit(0);
-    if (command == "quit") {
-        m_next = m_lines.size();
+bool Script::TakePicture(const std::string& name)
+{
+    constexpr int kBefore = 3; // what nobody saw rests: it has to come to where it would be
+    m_looks = true;
+    if (m_frames < kBefore)
         return false;
-    }
+    m_picture = name;
     return true;
 }
 

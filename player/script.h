@@ -40,6 +40,7 @@
 #include <glm/vec2.hpp>
 
 #include <array>
+#include <optional>
 #include <random>
 #include <string>
 #include <vector>
@@ -67,10 +68,18 @@ public:
     std::string captureFolder = ".";
 
 private:
+    using Words = std::vector<std::string>; // the command's name, then all that it may take: what is missing is empty
+    struct Command {
+        const char* name;
+        size_t fewest, most; // words after the name
+        bool (*play)(Script& script, const Words& words);
+    };
+    static const Command kCommands[];
     struct Line {
         int number;
         std::string text;
-        std::vector<std::string> words;
+        Words words;
+        const Command* command;
     };
 
     // Two fingers of someone who doesn't know what he does.
@@ -80,10 +89,13 @@ private:
     };
 
     std::string Add(int number, const std::string& line); // answers an error text
-    bool Play(const Line& line);                          // answers whether the line is done
     void PlayAtRandom(bool goesOn);
     void Fail(const std::string& why);
+    // These answer whether the line is done.
     bool WaitOrFail(bool isThere, const std::string& seconds, const std::string& what);
+    bool Expect(bool isSo, const std::string& what);
+    bool TapOnce(std::optional<glm::vec2> at);
+    bool TakePicture(const std::string& name);
     bool HasLogged(const std::string& text) const;
 
     std::string m_folder;

@@ -1,6 +1,8 @@
 #include "game/data/map_marks.h"
 
 #include "game/base/debug.h"
+#include "game/data/creature_tables.h"
+#include "game/data/map_tables.h"
 
 #include <algorithm>
 #include <set>

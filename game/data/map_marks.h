@@ -2,15 +2,19 @@
 #pragma once
 
 #include "game/base/singleton.h"
-#include "game/data/creature_tables.h"
-#include "game/data/map_tables.h"
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
 
+enum region_type : int32_t;
+struct JumpDB;
+struct NpcGenDB;
+struct RegionInfoDB;
+
 struct MapRegion {
-    region_type type = region_safe;
+    region_type type{};
     std::string keyname; // its map; of a jump the map where it begins
     const RegionInfoDB* region = nullptr;
     const JumpDB* jump = nullptr; // of a jump only

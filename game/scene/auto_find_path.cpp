@@ -1,8 +1,11 @@
 #include "game/scene/auto_find_path.h"
 
+#include "game/data/map_tables.h"
 #include "game/scene/map.h"
 
 #include <algorithm>
+
+AutoFindPathObject::AutoFindPathObject() = default;
 
 void AutoFindPathObject::Initialize()
 {
@@ -56,6 +59,21 @@ bool AutoFindPathObject::Find(std::string_view fromMap, std::string_view toMap, 
 const std::vector<const JumpDB*>& AutoFindPathObject::Gates(const JumpDB& jump) const
 {
     return m_JumpInfo[m_NameToIndex.at(jump.from_map)].at(m_NameToIndex.at(jump.to_map));
+}
+
+bool AutoFindPathObject::IsEmpty() const
+{
+    return m_JumpListResult.empty();
+}
+
+const JumpDB& AutoFindPathObject::GetTop() const
+{
+    return m_JumpListResult.back();
+}
+
+void AutoFindPathObject::Pop()
+{
+    m_JumpListResult.pop_back();
 }
 
 bool AutoFindPathObject::ChooseGateTile(const Map& current)

@@ -5,7 +5,6 @@
 #pragma once
 
 #include "game/base/owner.h"
-#include "game/data/map_tables.h"
 #include "game/gui/gui_types.h"
 #include "game/scene/tile.h"
 
@@ -15,6 +14,7 @@
 #include <vector>
 
 class Map;
+struct JumpDB;
 
 class AutoFindPathObject : public Singleton<AutoFindPathObject> {
 public:
@@ -22,13 +22,13 @@ public:
     void Initialize();
 
     bool Find(std::string_view fromMap, std::string_view toMap, const Map& current);
-    bool IsEmpty() const { return m_JumpListResult.empty(); }
+    bool IsEmpty() const;
     // A gate has several tiles. The top jump begins at the first one that is open now; false when none is.
     bool ChooseGateTile(const Map& current);
     // Whether the way leaves the current map there.
     bool IsGate(Tile tile, const Map& current) const;
-    const JumpDB& GetTop() const { return m_JumpListResult.back(); }
-    void Pop() { m_JumpListResult.pop_back(); }
+    const JumpDB& GetTop() const;
+    void Pop();
 
     // Where the walk ends, in the tables' coordinates; an NPC of 0 is nobody.
     void SetTargetPlace(std::string map, int32_t npc, RDPoint place);
@@ -39,7 +39,7 @@ public:
 
 private:
     friend class Singleton<AutoFindPathObject>;
-    AutoFindPathObject() = default;
+    AutoFindPathObject();
     const std::vector<const JumpDB*>& Gates(const JumpDB& jump) const; // all that lead to the same map
     const AtLeaving m_end{Owner::Role, [this] { ClearFindPathData(); }};
 

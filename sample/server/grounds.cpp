@@ -1,6 +1,7 @@
 #include "sample/server/grounds.h"
 
 #include "engine/core/device.h"
+#include "game/data/map_tables.h"
 #include "game/scene/map_data.h"
 #include "game/scene/map_regions.h"
 

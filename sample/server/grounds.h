@@ -2,10 +2,10 @@
 // everything is open.
 #pragma once
 
-#include "game/data/map_tables.h"
-
 #include <string>
 #include <string_view>
+
+struct RegionInfoDB;
 
 namespace sample {
 

@@ -11,9 +11,9 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
 #include <chrono>
 #include <filesystem>
-#include <thread>
 
 #include <unistd.h>
 
@@ -61,8 +61,11 @@ protected:
         const size_t before = m_web.Asked().size();
         while (!run->IsDone() && std::chrono::steady_clock::now() < end) {
             engine::World::The().Frame();
-            if (m_web.Asked().size() - before > stopsAt) // the list was the first
+            if (m_web.Asked().size() - before > stopsAt) { // the list was the first
                 update->Stop();
+                m_isStopped = true;
+                m_isStopped.notify_all();
+            }
         }
         return run->IsDone() ? update->Failure() : "it never ends";
     }
@@ -86,6 +89,7 @@ protected:
     }
 
     const std::string m_root = fs::temp_directory_path() / ("updates_" + std::to_string(getpid()));
+    std::atomic<bool> m_isStopped = false;
     sample::WebServer m_web;
     size_t m_seen = 0;
 };
@@ -145,8 +149,8 @@ TEST_F(Updates, KeepTheirFolderWhateverAFileIsCalled)
 TEST_F(Updates, GoOnWhereTheyWereBrokenOff)
 {
     Publish("/a", {{"a.txt", "a"}, {"b.txt", "b"}, {"c.dz", Pack("c", "c")}});
-    m_web.Handle("/a/7/b.txt", [](const auto&) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(200)); // it is stopped meanwhile
+    m_web.Handle("/a/7/b.txt", [this](const auto&) {
+        m_isStopped.wait(false);
         return sample::WebAnswer{200, "b"};
     });
     EXPECT_EQ(Run(2), "extra file download failed");

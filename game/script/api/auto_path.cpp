@@ -4,6 +4,7 @@
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
 #include "game/data/map_marks.h"
+#include "game/data/map_tables.h"
 #include "game/data/quest_tables.h"
 #include "game/gui/controls/wnd_dialog.h"
 #include "game/player/player_self.h"

@@ -75,6 +75,8 @@ void DFA::Rebuild()
 
 void DFA::Search(std::string& text, DFAOutCallBack& callback)
 {
+    if (m_Keywords.empty())
+        return;
     if (m_FDADirty)
         Rebuild();
     const std::u16string before = common::ToUtf16(text);

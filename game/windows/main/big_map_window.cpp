@@ -5,6 +5,7 @@
 #include "game/base/now.h"
 #include "game/data/creature_tables.h"
 #include "game/data/map_marks.h"
+#include "game/data/map_tables.h"
 #include "game/data/quest_tables.h"
 #include "game/framework/managers.h"
 #include "game/gui/color_utility.h"

@@ -3,7 +3,9 @@
 #include "common/json.h"
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
+#include "game/data/creature_tables.h"
 #include "game/data/map_marks.h"
+#include "game/data/map_tables.h"
 
 #include <unicode/coll.h>
 

@@ -2,14 +2,15 @@
 // name, and where great monsters live.
 #pragma once
 
-#include "game/data/creature_tables.h"
-#include "game/data/map_tables.h"
 #include "game/scene/tile.h"
 
 #include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
+
+struct MapiconDB;
+struct NpcDB;
 
 struct MapPlaces {
     static constexpr std::string_view kWaySuffix = "跳转点";

@@ -1,5 +1,7 @@
 // Places on maps: where a tile is seen, which tile was tapped, and who is dead.
 #include "game/base/timer_manager.h"
+#include "game/data/creature_tables.h"
+#include "game/data/map_tables.h"
 #include "game/gui/testing/window_test.h"
 #include "game/windows/main/map_places.h"
 #include "game/windows/main/map_view.h"
