@@ -443,7 +443,7 @@ void PlayerSelf::SkillProc()
 {
     if (Spells.IsReadyToSpell() || !IsEndFrame() || Spells.UseCacheSpell())
         return;
-    if (m_DigMineTile != ::Tile::invalid) {
+    if (m_DigMineTile != ::Tile::invalid && Reach.InAttacLength(Aim::Ground(m_DigMineTile), 1)) { // else he has left it
         SetCurStatus(STATE_DIGMINE);
         return;
     }

@@ -270,6 +270,10 @@ TEST_F(MePages, ANewPasswordLogsOut)
     picture("passwords-differ");
     type("again", "newlantern1");
     EXPECT_FALSE(find("differ"));
+    turn = {"/smallTarget/editPassword", Line::Lossy};
+    press("submit");
+    EXPECT_TRUE(userState().isLoggedIn()) << "nobody knows yet";
+    line = Line::Good;
     press("submit");
     EXPECT_FALSE(userState().isLoggedIn());
     tap("main");

@@ -106,7 +106,8 @@ Task<> DeviceDetailLogic::fetch()
             co_return;
         m_device = reply.entity.value_or(CloudDevice());
     } catch (const std::exception& error) {
-        showErrorToast(error);
+        if (!closed())
+            showErrorToast(error);
         setStatus(Error);
         co_return;
     }
@@ -153,11 +154,12 @@ Task<> DeviceDetailLogic::query(bool first)
             leaveLostDevice();
         else if (error.code == WrongClock)
             showToast("数据查询有误，请校准本机时间");
-        else
+        else if (!closed())
             showErrorToast(error);
     } catch (const std::exception& error) {
         ++m_failures;
-        showErrorToast(error);
+        if (!closed())
+            showErrorToast(error);
     }
     m_asking = false;
     m_lastAsked = app().clock.ticks();

@@ -4,6 +4,7 @@
 #include "portal/api/reports.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/helpers.h"
+#include "portal/app/core/router.h"
 #include "portal/app/views/dialogs.h"
 #include "portal/codec/server_list_text.h"
 
@@ -343,6 +344,7 @@ Task<ServerListPtr> ServerLists::fetch(QStringList addresses, ServerListOptions 
         co_await refuse();
         co_return ServerListPtr();
     }
+    const auto stays = router().stay();
     for (int index = 0; index < addresses.size(); ++index) {
         const QString address = addresses[index];
         try {
@@ -355,7 +357,8 @@ Task<ServerListPtr> ServerLists::fetch(QStringList addresses, ServerListOptions 
                   error.what());
         }
     }
-    showToast("加载失败，请检查网络是否正常~");
+    if (stays())
+        showToast("加载失败，请检查网络是否正常~");
     co_return ServerListPtr();
 }
 

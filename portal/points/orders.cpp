@@ -56,7 +56,8 @@ Task<> MallOrderDetailLogic::fetch()
             throw Failure("the order is missing");
         m_order = *reply.entity;
     } catch (const std::exception& error) {
-        showErrorToast(error);
+        if (!closed())
+            showErrorToast(error);
         throw;
     }
     emit changed();
@@ -142,7 +143,8 @@ Task<> PrizeReceiveLogic::loadDevices()
     const std::optional<Num> anyState;
     const auto reply = co_await api(ep::queryBriefList, allGames, anyState);
     if (reply.error) {
-        showErrorToast(reply.error);
+        if (!closed())
+            showErrorToast(reply.error);
         std::rethrow_exception(reply.error);
     }
     m_devices.clear();

@@ -67,7 +67,8 @@ Task<> MessageDetailLogic::load()
     else
         reply = co_await api(ep::queryCloudDetail, own.spaceInfId, own.id, own.type, own.partitionMonth);
     if (reply.error) {
-        showErrorToast(reply.error);
+        if (!closed())
+            showErrorToast(reply.error);
         co_return;
     }
     const UserNotificationDescription detail = reply.entity.value_or(UserNotificationDescription());

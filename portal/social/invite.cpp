@@ -64,7 +64,8 @@ Task<> InviteMakeMoneyLogic::askAgain()
     try {
         co_await ask();
     } catch (const std::exception& error) {
-        showErrorToast(error);
+        if (!closed())
+            showErrorToast(error);
     }
     setStatus(m_invite ? Success : Error);
 }

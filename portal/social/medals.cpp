@@ -47,7 +47,8 @@ Task<> UserMedalLogic::ask()
     try {
         m_levels = co_await loadMedalLevels();
     } catch (const std::exception& error) {
-        showErrorToast(error);
+        if (!closed())
+            showErrorToast(error);
         throw;
     }
     emit medalsChanged();
