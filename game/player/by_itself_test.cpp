@@ -576,6 +576,7 @@ TEST_F(ByItself, EachWayEndsWithAnArrival)
     me.Pass(8000);
     EXPECT_LE(me.GetCurGridPos().Distance(Here(40, 20)), 1) << "a blow or a thing held him up";
     TestTown::Events();
+    me.ForgetAutoMove();
     me.SetAutoMove(0, 35, 20);
     me.Pass(300);
     const ServerTile goal = TestTown::Town().ToServer({35, 20});

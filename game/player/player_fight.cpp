@@ -430,7 +430,7 @@ void PlayerSelf::BattleIdle()
     }
     if (ProcessAutoMove())
         return;
-    if (!HasAutoMove() || m_AutoMovePos == RoleStep::Tile)
+    if (!HasAutoMove())
         DestroyClickMoveEffect();
     if (!m_MoveRequests.ServerAckSucess() && !RoleOnHorse())
         return Keep(AVATARACTION_ATTSTAND);
