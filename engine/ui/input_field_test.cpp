@@ -307,7 +307,7 @@ TEST_F(FieldTest, RandomTypingBreaksNothing)
     }
 }
 
-TEST_F(FieldTest, LinesBreakBetweenAnyTwoCharacters)
+TEST_F(FieldTest, LinesBreakWhereReadersExpectIt)
 {
     FontSize& font = Font::Default()->At(20);
     struct Case {
@@ -323,6 +323,8 @@ TEST_F(FieldTest, LinesBreakBetweenAnyTwoCharacters)
         {"between characters", "国国国国国", han * 2 + 5, {"国国", "国国", "国"}},
         {"exactly full", "国国\n国", han * 2, {"国国", "国"}},
         {"wider than the line", "国国", 3, {"国", "国"}},
+        {"closing sign", "国国。国", han * 2, {"国", "国。", "国"}},
+        {"blanks", "国国  国", han * 2, {"国国  ", "国"}},
         {"ends with a feed", "国\n", 100, {"国", ""}},
         {"broken bytes", "a\xff\xe5", 1000, {"a\xff\xe5"}},
     };

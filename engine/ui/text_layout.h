@@ -16,8 +16,13 @@ struct TextLine {
     int width = 0;
 };
 
-// Breaks at line feeds and, with a width above 0, before each character that wouldn't fit: between any two characters,
-// and never before a line's first. An empty text is one empty line. `lines` keeps its memory.
+// The last place within the first `fits` bytes where readers expect a line to end: before no closing sign, after no
+// opening one, within no word or number. 0 when there is none.
+size_t FindLineEnd(std::string_view utf8, size_t fits);
+
+// Breaks at line feeds and, with a width above 0, where readers expect it; a word that no line can hold breaks between
+// any two characters. Blanks stay at a line's end, however many. An empty text is one empty line. `lines` keeps its
+// memory.
 void BreakLines(FontSize& font, std::string_view utf8, int width, std::vector<TextLine>& lines);
 
 } // namespace engine::ui

@@ -66,7 +66,7 @@ void ToggleRole()
     GUIFormManager& windows = GUIFormManager::Instance();
     if (!IsInGame())
         return;
-    windows.GetByName("RoleGUI") ? windows.CloseByName("RoleGUI") : PagedWindow::Show("RoleGUI", Page);
+    windows.GetSeenByName("RoleGUI") ? windows.CloseByName("RoleGUI") : PagedWindow::Show("RoleGUI", Page);
 }
 
 void ToggleBigMap()

@@ -169,10 +169,16 @@ RDWndBase* GUIFormManager::GetByName(std::string_view className) const
     return window ? window->get() : nullptr;
 }
 
+RDWndBase* GUIFormManager::GetSeenByName(std::string_view className) const
+{
+    RDWndBase* const window = GetByName(className);
+    return window && window->GetVisibleM() && !window->IsCovered() ? window : nullptr;
+}
+
 void GUIFormManager::ToggleByName(std::string_view className) const
 {
     if (const Known* window = FindKnown(className))
-        window->get() ? window->close() : window->show();
+        GetSeenByName(className) ? window->close() : window->show();
 }
 
 void GUIFormManager::ActiveItemWindow(int kind)

@@ -52,7 +52,9 @@ public:
     void ShowByName(std::string_view className) const;
     void CloseByName(std::string_view className) const;
     RDWndBase* GetByName(std::string_view className) const;
-    // Closes it when it is open, and opens it otherwise.
+    // None for one that lies below another, too.
+    RDWndBase* GetSeenByName(std::string_view className) const;
+    // Closes it when it is seen, and opens it or brings it up otherwise.
     void ToggleByName(std::string_view className) const;
 
     // As scripts and servers call it, such as "包裹". Another name does nothing.

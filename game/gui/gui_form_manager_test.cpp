@@ -50,6 +50,28 @@ TEST_F(Forms, ScriptsKnowWindowsByName)
     EXPECT_FALSE(window->IsLiveM());
 }
 
+TEST_F(Forms, AButtonBringsUpWhatItWouldCloseUnseen)
+{
+    GUIFormManager::Know<AchieveWnd>();
+    GUIFormManager::Know<BigMapWindow>();
+    for (const char* const name : {"AchieveWnd", "BigMapWindow"}) {
+        Manager().ShowByName(name);
+        RDWndBase* const window = Manager().GetByName(name);
+        window->SetSizeM(100, 100);
+        window->SetIsESCClose(true);
+        Pass();
+    }
+    Manager().ToggleByName("AchieveWnd");
+    Pass();
+    EXPECT_TRUE(Manager().GetSeenByName("AchieveWnd"));
+    EXPECT_FALSE(Manager().GetSeenByName("BigMapWindow"));
+    Manager().GetByName("BigMapWindow")->SetPosM(100, 0); // side by side, both are seen
+    for (const char* const name : {"AchieveWnd", "BigMapWindow"}) {
+        Manager().ToggleByName(name);
+        EXPECT_FALSE(Manager().GetByName(name));
+    }
+}
+
 TEST_F(Forms, SomeMapsHideTheBigOne)
 {
     GUIFormManager::Know<BigMapWindow>();

@@ -73,7 +73,7 @@ void GUITip::Init(std::string_view layoutName)
     for (int action = Use; action < ActionCount; ++action)
         if (RDWndBase* const button = FindChildM(kButtons[action])) {
             button->SetVisibleM(button->GetVisibleM() && isFirst);
-            button->SetOnLButtonUp([this, action](EventDataD&) { Actions[size_t(action)](*this); });
+            button->SetOnPress([this, action](EventDataD&) { Actions[size_t(action)](*this); });
         }
     m_ScaleAndColor = LuaManager::Instance().GetLuaGlobal("TipsUseScaleAndColor", false);
     SetCurTip();

@@ -20,7 +20,7 @@ void PagedWindow::Show(std::string_view className, int page)
 
 void PagedWindow::Toggle(std::string_view className, int page)
 {
-    const PagedWindow* const window = Find(className);
+    const auto* const window = dynamic_cast<PagedWindow*>(GUIFormManager::Instance().GetSeenByName(className));
     if (window && window->GetActivePageIdx() == page)
         GUIFormManager::Instance().CloseByName(className);
     else

@@ -22,16 +22,16 @@ std::pair<std::string_view, std::string_view> RDCutString(const FontInfo* font, 
         return {};
     size_t line = useEnter ? text.find('\n') : text.npos;
     line = line == text.npos ? text.size() : line + 1;
-    const size_t length = font->GetFittingLength(text.substr(0, line), width);
+    const size_t length = font->GetLineLength(text.substr(0, line), width);
     return {text.substr(0, length), text.substr(length)};
 }
 
-CutText RDCutU8String(const FontInfo* font, std::string_view text, int width, bool useEnter)
+CutText RDCutU8String(const FontInfo* font, std::string_view text, int width, bool useEnter, bool mayGoOn)
 {
     if (!font || width <= 0)
         return {{}, text, 0};
     const size_t line = useEnter ? std::min(text.find('\n'), text.size()) : text.size();
-    const size_t length = font->GetFittingLength(text.substr(0, line), width);
+    const size_t length = font->GetLineLength(text.substr(0, line), width, mayGoOn);
     const std::string_view fits = text.substr(0, length);
     const bool dropsFeed = useEnter && length == line && line < text.size();
     return {fits, text.substr(length + dropsFeed), font->GetStrWidth(fits)};

@@ -9,16 +9,17 @@
 
 struct FontInfo;
 
-// What fits that width, and the rest. With `useEnter` a line feed ends the first part and belongs to it. A first
-// character that is wider than that leaves the first part empty.
+// The line that fits that width, and the rest. With `useEnter` a line feed ends the first part and belongs to it. A
+// first character that is wider than that leaves the first part empty.
 std::pair<std::string_view, std::string_view> RDCutString(const FontInfo* font, std::string_view text, int width,
                                                           bool useEnter = false);
-// The same, but the line feed goes. Answers the width of the first part too.
+// The same, but the line feed goes. Answers the width of the first part too. With `mayGoOn` a first word that is wider
+// leaves the first part empty.
 struct CutText {
     std::string_view fits, rest;
     int width = 0;
 };
-CutText RDCutU8String(const FontInfo* font, std::string_view text, int width, bool useEnter);
+CutText RDCutU8String(const FontInfo* font, std::string_view text, int width, bool useEnter, bool mayGoOn = false);
 
 int64_t GetCurTime(); // Unix seconds
 std::string GetCurTimeStr();

@@ -164,12 +164,12 @@ int TipLayout::GetStrWidth(std::string_view text) const
     return font ? font->GetStrWidth(text) : 0;
 }
 
-// What fits; one character at least.
-std::string TipLayout::GetFirstString(std::string_view& text, int limit) const
+// What fits; one character at least, unless all of it may go to the next line.
+std::string TipLayout::GetFirstString(std::string_view& text, int limit, bool mayGoOn) const
 {
     const FontInfo* const font = FontOrUsual(m_font);
-    size_t length = font ? font->GetFittingLength(text, limit) : text.size();
-    if (length == 0 && !text.empty())
+    size_t length = font ? font->GetLineLength(text, limit, mayGoOn) : text.size();
+    if (length == 0 && !text.empty() && !mayGoOn)
         common::NextCharacter(text, length);
     const std::string first(text.substr(0, length));
     text.remove_prefix(length);
@@ -359,8 +359,7 @@ void TipLayout::PlaceBeside(const TipEntry& entry, Row& row, int left, int wrapW
         const int space = std::max(row.height - m_fontHeight, 0);
         row.y = *entry.align == 0 ? 0 : *entry.align == 1 ? space / 2 : space;
     }
-    if (room >= 1) {
-        std::string first = GetFirstString(rest, room);
+    if (std::string first = room >= 1 ? GetFirstString(rest, room, true) : ""; !first.empty()) {
         const int end = row.x + GetStrWidth(first);
         put(std::move(first), row.x, row.y);
         row.x = end;

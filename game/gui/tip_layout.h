@@ -67,7 +67,7 @@ private:
 
     void SetCurFont(const std::string& name);
     int GetStrWidth(std::string_view text) const;
-    std::string GetFirstString(std::string_view& text, int limit) const;
+    std::string GetFirstString(std::string_view& text, int limit, bool mayGoOn = false) const;
 
     std::string m_font;
     int m_fontHeight = 20;

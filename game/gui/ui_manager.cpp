@@ -605,7 +605,7 @@ void UIManager::MoveCtrlToParentBottom(RDWndBase& window)
 
 // ---- Esc
 
-// What it would close: the top dialog that lets it, else the topmost such window of the desktop, its inner ones first.
+// What it would close: the top dialog that lets it, else the window that came up last, its inner ones first.
 RDWndBase* UIManager::FindESCWindow() const
 {
     const auto closes = [](const RDWndBase* window) {
@@ -616,18 +616,21 @@ RDWndBase* UIManager::FindESCWindow() const
             return dialog;
     if (!m_pCanvas)
         return nullptr;
-    const std::vector<RDWndBase*>& windows = m_pCanvas->GetChildLstM();
-    for (size_t i = windows.size(); i-- > 0;) {
-        if (!windows[i]->GetVisibleM() || !windows[i]->IsLiveM())
+    RDWndBase* last = nullptr;
+    uint32_t cameUp = 0;
+    for (RDWndBase* const window : m_pCanvas->GetChildLstM()) {
+        if (!window->GetVisibleM() || !window->IsLiveM())
             continue;
-        const std::vector<RDWndBase*>& inner = windows[i]->GetChildLstM();
-        for (size_t j = inner.size(); j-- > 0;)
-            if (closes(inner[j]))
-                return inner[j];
-        if (closes(windows[i]))
-            return windows[i];
+        const std::vector<RDWndBase*>& inner = window->GetChildLstM();
+        const auto found = std::find_if(inner.rbegin(), inner.rend(), closes);
+        RDWndBase* const first = found != inner.rend() ? *found : closes(window) ? window : nullptr;
+        const uint32_t when = first ? std::max(first->CameUp(), closes(window) ? window->CameUp() : 0) : 0;
+        if (when > cameUp) {
+            last = first;
+            cameUp = when;
+        }
     }
-    return nullptr;
+    return last;
 }
 
 bool UIManager::CloseWindowByESC()

@@ -188,6 +188,7 @@ void RDWndBase::MoveTempChildLstToChildLst()
     for (RDWndBase* child : m_AddChildLstTemp) {
         m_ChildItemList.push_back(child);
         AppendChildLocalZOrder(*child);
+        child->ComeUp();
     }
     m_AddChildLstTemp.clear();
 }
@@ -367,6 +368,8 @@ void RDWndBase::DestroyM()
 
 void RDWndBase::SetVisibleM(bool on)
 {
+    if (on && !m_Visible)
+        ComeUp();
     m_Visible = on;
     OnVisibleM(on);
     RaiseEventM(wnd_visible, {this, on, {}});

@@ -182,7 +182,8 @@ public:
     void SetChildText(std::string_view path, std::string text) const;
     void ShowChild(std::string_view path, bool on) const;
     void EnableChild(std::string_view path, bool on) const;
-    // A click ends on the child, a finger that goes up may have left it. The call may leave out the event's data.
+    // A finger that slid off before it went up doesn't count. Scripts press with the second one, too. The call may
+    // leave out the event's data.
     template <class Call>
     void OnChildClick(std::string_view path, Call call) const
     {
@@ -191,17 +192,22 @@ public:
     template <class Call>
     void OnChildUp(std::string_view path, Call call) const
     {
-        OnChild(path, mouse_lbUp, std::move(call));
+        if (RDWndBase* const child = Part(path))
+            child->SetOnPress(WithoutData(std::move(call)));
     }
     template <class Call>
     void OnChild(std::string_view path, int event, Call call) const
     {
-        if (RDWndBase* const child = Part(path)) {
-            if constexpr (std::is_invocable_v<Call, EventDataD&>)
-                child->SetEventM(event, std::move(call));
-            else
-                child->SetEventM(event, [call = std::move(call)](EventDataD&) mutable { call(); });
-        }
+        if (RDWndBase* const child = Part(path))
+            child->SetEventM(event, WithoutData(std::move(call)));
+    }
+    template <class Call>
+    static EventHandler WithoutData(Call call)
+    {
+        if constexpr (std::is_invocable_v<Call, EventDataD&>)
+            return call;
+        else
+            return [call = std::move(call)](EventDataD&) mutable { call(); };
     }
 
     // ---- Life
@@ -310,6 +316,10 @@ public:
     void DescOrder();
     void BringTopM() { m_bBrinTop = true; } // in its parent's next update
     bool OnBringTopM();                     // with those above it that ask for it
+    bool IsCovered() const;                 // by a window beside it that the back key closes
+    void CloseOrBringUp();                  // a second press of what has opened it: closes only what is seen
+    // Among all windows: who was opened, shown or brought up later has more.
+    uint32_t CameUp() const { return m_cameUp; }
     void BringBottomM();
     void BringChildTop(std::string_view ID); // in the next render pass
     void BringChildBottom(std::string_view ID);
@@ -379,6 +389,7 @@ public:
 
     void SetOnLButtonDown(EventHandler handler) { SetEventM(mouse_lbDown, std::move(handler)); }
     void SetOnLButtonUp(EventHandler handler) { SetEventM(mouse_lbUp, std::move(handler)); }
+    void SetOnPress(EventHandler handler); // the same, unless the finger has slid off
     void SetOnLButtonClick(EventHandler handler) { SetEventM(mouse_lbClick, std::move(handler)); }
     void SetOnLButtonDbClick(EventHandler handler) { SetEventM(mouse_lbDbClick, std::move(handler)); }
     void SetOnRButtonDown(EventHandler handler) { SetEventM(mouse_rbDown, std::move(handler)); }
@@ -613,6 +624,7 @@ private:
     void AppendChildLocalZOrder(RDWndBase& child);
     void RegulateChildListOrder();
     std::vector<RDWndBase*> ShownChildren() const;
+    void ComeUp();
     RDWndBase* OrderedIn() const; // the window that it is drawn in
     void LeaveViewParent();
     void SendGuestsHome();
@@ -663,6 +675,7 @@ protected:
     int64_t m_ImageID = 0;
     int m_PenetratType = PenetratNone;
     int m_MoveWithMouse = 0; // 1 with the left button, 2 with the right one
+    uint32_t m_cameUp = 0;
 
     bool m_Enable = true, m_bActive = false, m_EscClose = false;
     bool m_CanReciveMessage = true, m_MouseEnabelIN = true, m_EnableDragItemIN = false, m_MustInRect = false;

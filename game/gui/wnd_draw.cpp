@@ -41,6 +41,7 @@ void RDWndBase::UpDatedataM()
         if (child->m_isLive && child->m_bBrinTop) {
             child->m_bBrinTop = false;
             MoveInList(*child, true);
+            child->ComeUp();
             if (GuiTuning::SupportWindowMove)
                 AppendChildLocalZOrder(*child);
             return; // the rest comes in the next update

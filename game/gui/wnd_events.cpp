@@ -102,6 +102,14 @@ void RDWndBase::RaiseEventM(int id, EventDataD data)
 
 // ---- Listening
 
+void RDWndBase::SetOnPress(EventHandler handler)
+{
+    SetEventM(mouse_lbUp, [this, handler = std::move(handler)](EventDataD& data) {
+        if (data.pos == RDPoint{} || PtInWindowM(data.pos.x, data.pos.y)) // scripts name no place
+            handler(data);
+    });
+}
+
 void RDWndBase::SetEventM(int id, EventHandler handler)
 {
     if (handler)

@@ -143,6 +143,30 @@ void RDWndBase::MoveInList(RDWndBase& child, bool toTop)
         std::rotate(m_ChildItemList.begin(), own, own + 1);
 }
 
+void RDWndBase::ComeUp()
+{
+    static uint32_t s_count = 0;
+    m_cameUp = ++s_count;
+}
+
+bool RDWndBase::IsCovered() const
+{
+    if (!m_ParentItem)
+        return false;
+    const std::vector<RDWndBase*>& windows = m_ParentItem->m_ChildItemList;
+    const auto own = std::ranges::find(windows, this);
+    return own != windows.end() && std::any_of(own + 1, windows.end(), [this](const RDWndBase* above) {
+               const RDPoint from = above->m_Position - m_Position;
+               return above->m_EscClose && above->m_Visible && above->m_isLive && from.x < m_UISize.cx &&
+                      from.y < m_UISize.cy && from.x + above->m_UISize.cx > 0 && from.y + above->m_UISize.cy > 0;
+           });
+}
+
+void RDWndBase::CloseOrBringUp()
+{
+    IsCovered() ? BringTopM() : CloseM();
+}
+
 void RDWndBase::BringBottomM()
 {
     if (!m_ParentItem)

@@ -43,7 +43,7 @@ void RDWndBase::AddHint(std::string_view text)
         return;
     Rare& own = Own();
     while (!text.empty()) {
-        size_t length = font->GetFittingLength(text, own.hintWidth);
+        size_t length = font->GetLineLength(text, own.hintWidth);
         if (length == 0) // one character at least, however wide
             common::NextCharacter(text, length);
         own.hint.emplace_back(text.substr(0, length));

@@ -3,6 +3,9 @@
 #include "common/encoding.h"
 
 #include "engine/gfx/font.h"
+#include "engine/ui/text_layout.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -70,6 +73,13 @@ size_t FontInfo::GetFittingLength(std::string_view text, int width) const
             break;
     }
     return fitting;
+}
+
+size_t FontInfo::GetLineLength(std::string_view text, int width, bool mayGoOn) const
+{
+    const size_t fits = GetFittingLength(text, width);
+    const size_t end = engine::ui::FindLineEnd(text, std::min(text.find_first_not_of(' ', fits), text.size()));
+    return end > 0 || mayGoOn ? end : fits;
 }
 
 int FontInfo::SetFontSize(int size)

@@ -37,6 +37,9 @@ struct FontInfo {
     int GetRealHeight() const; // measured
     // How many bytes of the text, in whole characters, are as wide as that at most. 0 when the first one is wider.
     size_t GetFittingLength(std::string_view text, int width) const;
+    // The same for a text that goes on in the next line: it ends where readers expect it, and keeps the blanks there. A
+    // first word that is wider breaks between any two characters, unless it may go to the next line.
+    size_t GetLineLength(std::string_view text, int width, bool mayGoOn = false) const;
     // Answers the old width.
     int SetFontSize(int size);
 };

@@ -71,7 +71,7 @@ void LoginKeyboard::PrepareKey(int key)
     auto* const button =
         new KeyboardButton(KeyName(key), this, image, at.x, at.y, size.cx, size.cy); // closes the other
     Colour(*button, key < kDigits ? kOfDigits : kOfLetters);
-    button->SetOnLButtonUp([this, key](EventDataD&) { OnClickKeyCharacter(key); });
+    button->SetOnPress([this, key](EventDataD&) { OnClickKeyCharacter(key); });
 }
 
 char LoginKeyboard::GetCharacter(int key) const

@@ -1,45 +1,23 @@
 #include "game/net/name_lookup.h"
 
 #include <arpa/inet.h>
-#include <cstring>
-#include <mutex>
+#include <chrono>
 #include <netdb.h>
 #include <netinet/in.h>
-#include <vector>
-
-// The system's resolver looks names up on threads of its own.
-struct NameLookup::Query {
-    std::string host;
-    addrinfo hints{};
-    gaicb request{};
-
-    ~Query()
-    {
-        if (request.ar_result)
-            ::freeaddrinfo(request.ar_result);
-    }
-    bool IsDone() { return ::gai_error(&request) != EAI_INPROGRESS; }
-};
-
-// Those that nobody waits for any more, while the resolver still writes into them.
-struct NameLookup::Left {
-    std::mutex lock;
-    std::vector<std::unique_ptr<Query>> queries;
-
-    static Left& The()
-    {
-        static Left* const left = new Left; // the resolver may write until the end
-        return *left;
-    }
-};
+#include <thread>
 
 namespace {
 
-std::string AddressOf(const addrinfo* found)
+std::string AddressOf(const std::string& host)
 {
+    addrinfo hints{}, *found = nullptr;
+    hints.ai_family = AF_INET;
+    hints.ai_socktype = SOCK_STREAM;
+    if (::getaddrinfo(host.c_str(), nullptr, &hints, &found) != 0)
+        return {};
     char text[INET_ADDRSTRLEN] = "";
-    if (found)
-        ::inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(found->ai_addr)->sin_addr, text, sizeof text);
+    ::inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(found->ai_addr)->sin_addr, text, sizeof text);
+    ::freeaddrinfo(found);
     return text;
 }
 
@@ -47,50 +25,30 @@ std::string AddressOf(const addrinfo* found)
 
 NameLookup::NameLookup(const std::string& host)
 {
+    std::promise<std::string> answer;
+    m_address = answer.get_future().share();
     in_addr numeric;
     if (::inet_pton(AF_INET, host.c_str(), &numeric) == 1) {
-        m_address = host;
+        answer.set_value(host);
         return;
     }
-    m_query = std::make_unique<Query>();
-    m_query->host = host;
-    m_query->hints.ai_family = AF_INET;
-    m_query->hints.ai_socktype = SOCK_STREAM;
-    m_query->request.ar_name = m_query->host.c_str();
-    m_query->request.ar_request = &m_query->hints;
-    gaicb* list[] = {&m_query->request};
-    if (::getaddrinfo_a(GAI_NOWAIT, list, 1, nullptr) != 0)
-        m_query.reset();
-}
-
-NameLookup::~NameLookup()
-{
-    if (!m_query)
-        return;
-    Left& left = Left::The();
-    const std::lock_guard guard(left.lock);
-    std::erase_if(left.queries, [](const auto& query) { return query->IsDone(); });
-    if (::gai_cancel(&m_query->request) == EAI_NOTCANCELED)
-        left.queries.push_back(std::move(m_query));
+    // The system may take half a minute, and nobody can call it back: the thread belongs to nobody.
+    std::thread([host, answer = std::move(answer)]() mutable { answer.set_value(AddressOf(host)); }).detach();
 }
 
 bool NameLookup::IsDone() const
 {
-    return !m_query || m_query->IsDone();
+    return m_address.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
 
 std::string NameLookup::Address() const
 {
-    return m_query && IsDone() ? AddressOf(m_query->request.ar_result) : m_address;
+    return IsDone() ? m_address.get() : std::string();
 }
 
 std::string NameLookup::Find(const std::string& host, int milliseconds)
 {
     const NameLookup lookup(host);
-    if (lookup.m_query) {
-        const gaicb* list[] = {&lookup.m_query->request};
-        const timespec limit{milliseconds / 1000, milliseconds % 1000 * 1000000l};
-        ::gai_suspend(list, 1, &limit);
-    }
-    return lookup.IsDone() ? lookup.Address() : std::string();
+    lookup.m_address.wait_for(std::chrono::milliseconds(milliseconds));
+    return lookup.Address();
 }

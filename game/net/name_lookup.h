@@ -1,15 +1,12 @@
-// Finds the IPv4 address of a host without holding up the frame.
+// Finds the IPv4 address of a host without holding up the frame. It may be given up at any time.
 #pragma once
 
-#include <memory>
+#include <future>
 #include <string>
 
 class NameLookup {
 public:
     explicit NameLookup(const std::string& host);
-    ~NameLookup();
-    NameLookup(const NameLookup&) = delete;
-    NameLookup& operator=(const NameLookup&) = delete;
 
     bool IsDone() const;
     // Once done: as "1.2.3.4", empty when the host has none.
@@ -19,8 +16,5 @@ public:
     static std::string Find(const std::string& host, int milliseconds);
 
 private:
-    struct Query;
-    struct Left;
-    std::unique_ptr<Query> m_query; // goes to what is left when it can't be cancelled
-    std::string m_address;
+    std::shared_future<std::string> m_address;
 };

@@ -1,3 +1,4 @@
+#include "game/net/name_lookup.h"
 #include "game/net/network_utility.h"
 
 #include <gtest/gtest.h>
@@ -21,6 +22,17 @@ TEST(NetworkUtility, AddressesInTexts)
     };
     for (const auto& [text, isMatch] : cases)
         EXPECT_EQ(NetworkUtility::IsIPMatch(text), isMatch) << text;
+}
+
+TEST(NameLookup, MayBeGivenUpAtAnyTime)
+{
+    for (int i = 0; i < 100; ++i) {
+        const NameLookup lookup("localhost");
+        std::this_thread::sleep_for(std::chrono::microseconds(i * 10));
+        EXPECT_TRUE(!lookup.IsDone() || lookup.Address() == "127.0.0.1");
+    }
+    EXPECT_EQ(NameLookup::Find("localhost", 10'000), "127.0.0.1");
+    EXPECT_EQ(NameLookup::Find("10.1.2.3", 0), "10.1.2.3");
 }
 
 // A time server that is some hours off.

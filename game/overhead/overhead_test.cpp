@@ -190,6 +190,7 @@ TEST_F(OverheadTest, TalkIsBrokenIntoLinesWithoutItsCodes)
         {"未完#FACE<ID:5", {"未完#FACE<ID:5"}},
         {"#FACE<>#", {}},
         {"一二三四五六七八九", {"一二三四五六七八", "九"}}, // 162 units in a line
+        {"一二三四五六七八。", {"一二三四五六七", "八。"}},
     };
     for (const auto& [said, lines] : cases) {
         RoleTalk talk;

@@ -128,7 +128,7 @@ void RoleTalk::ParseTalkItem(const Paper& paper)
             continue;
         }
         for (std::string_view rest = piece.text; !rest.empty() && runs < paper.mostRuns && fits();) {
-            CutText cut = RDCutU8String(font, rest, paper.width - x, m_useEnter);
+            CutText cut = RDCutU8String(font, rest, paper.width - x, m_useEnter, x > 0);
             const bool isBroken = cut.fits.data() + cut.fits.size() != cut.rest.data(); // the line feed went
             if (cut.fits.empty() && !isBroken && x == 0) { // a character wider than the line has one for itself
                 size_t next = 0;

@@ -180,14 +180,8 @@ void AssistantAI::Step()
     }
     const bool stands = m_Self.m_CurAction == AVATARACTION_STAND || m_Self.m_CurAction == AVATARACTION_ATTSTAND ||
                         m_Self.m_CurAction == AVATARACTION_HORSESTAND;
-    if (target && !stands) {
-        constexpr uint32_t kPatience = 5000; // milliseconds
-        if (Now() - m_StillSince <= kPatience)
-            return Wait("a movement isn't over");
-        m_Self.ForgetAutoMove();
-        m_Self.StopMove(true);
-        m_Self.Stand();
-    }
+    if (target && !stands)
+        return Wait("a movement isn't over");
     if (state == STATE_BATIDLE && Now() - m_Self.m_BattleIdleStartTime <= 60 * m_DelayCoefficient)
         return Wait("the last blow isn't long ago");
     if (!SearchesAgain(kPauseStanding))

@@ -36,7 +36,6 @@ void PlayerSelf::SetAutoMove(int npc, int x, int z, const QuestAction* quest)
     m_AutoMoveNpcID = npc;
     if (IsGoalTaken() && !IsAtGate(m_AutoMovePos)) // beside a gate nobody leaves the map
         GoBeside();
-    m_IsSentHere = !m_Moving && m_AutoMovePos == RoleStep::Tile;
     if (npc < 1)
         PlayClickMoveEffect(m_AutoMovePos);
     else
@@ -101,26 +100,23 @@ bool PlayerSelf::ProcessAutoMove()
 {
     if (m_Moving)
         return true;
-    if (std::exchange(m_IsSentHere, false) && m_AutoMovePos == RoleStep::Tile) { // an arrival without a step
+    if (!HasAutoMove())
+        return false;
+    const bool isSettledThere =
+        m_AutoMovePos == GetServerPos() && m_MoveRequests.MoveCount == 0 && m_CurMovePathTile == ::Tile::invalid;
+    if (isSettledThere && m_AutoMovePos != RoleStep::Tile) // a step was taken after he was put back
+        SetPositionTile(m_AutoMovePos.x, m_AutoMovePos.z, true, false);
+    if (m_AutoMovePos == RoleStep::Tile) { // an arrival without a step
         EndAutoMove();
         GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_AUTOMOVEEND);
         return false;
     }
-    if (!HasAutoMove() || m_AutoMovePos == RoleStep::Tile || !CanMove())
+    if (!CanMove())
         return false;
-    const bool isSettledThere =
-        m_AutoMovePos == GetServerPos() && m_MoveRequests.MoveCount == 0 && m_CurMovePathTile == ::Tile::invalid;
-    if (isSettledThere) { // a step was taken after he was put back: no way leads to his own place
-        SetPositionTile(m_AutoMovePos.x, m_AutoMovePos.z, true, false);
-        OnArrive();
-        return false;
-    }
     if (IsGoalTaken()) {
         if (!IsAtGate(m_AutoMovePos)) {
-            if (GoBeside()) { // he has come there meanwhile
-                m_IsSentHere = m_AutoMovePos == RoleStep::Tile;
+            if (GoBeside()) // he has come there meanwhile
                 return true;
-            }
             DestroyClickMoveEffect();
             ForgetAutoMove();
             return false;

@@ -460,6 +460,29 @@ TEST_F(ByItself, WhatIsTooHeavyIsNotAskedFor)
     TestTown::Vanish(thing.item_guid);
 }
 
+// The server takes whatever lies on top, and each answer needs its time.
+TEST_F(ByItself, EachThingIsAskedForOnce)
+{
+    constexpr uint16_t kCoins = 65531;
+    ItemDB coins;
+    coins.Id = kCoins;
+    coins.Type = item_type_gold;
+    ItemDBMgr::Instance().Add(kCoins, coins);
+    TestTown::Roles().m_AllowAutoPickUpItem = GameStatus::Instance().m_PickUpAllItem = true;
+    me.Appear(job_mage, {20, 20});
+    ItemAppearNtf5 thing;
+    thing.template_id = kCoins;
+    thing.dst_x = 20;
+    thing.dst_y = TestTown::kSize - 1 - 20;
+    for (const uint64_t number : {1, 2}) {
+        thing.item_guid = TestTown::Id(E_OBJ_ITEM, number);
+        TestTown::Tell(thing);
+    }
+    me.Pass(2500);
+    EXPECT_EQ(me.Sent(), "takes takes ");
+    EXPECT_TRUE(Does("takes", 2000)) << "no answer came";
+}
+
 // Who hunts for hours reads why he earns nothing more, and the next role does too.
 TEST_F(ByItself, AFullBagIsToldOnce)
 {
@@ -552,6 +575,14 @@ TEST_F(ByItself, EachWayEndsWithAnArrival)
     me.StopMove(false);
     me.Pass(8000);
     EXPECT_LE(me.GetCurGridPos().Distance(Here(40, 20)), 1) << "a blow or a thing held him up";
+    TestTown::Events();
+    me.ForgetAutoMove();
+    me.SetAutoMove(0, 35, 20);
+    me.Pass(300);
+    const ServerTile goal = TestTown::Town().ToServer({35, 20});
+    me.OnMoveAck(goal.x, goal.y, 0, false);
+    me.Pass(300);
+    EXPECT_THAT(TestTown::Events(), testing::HasSubstr(arrival)) << "the server has put him there";
 }
 
 // On each map he goes to the first tile of the next gate that is open, and waits while none is.

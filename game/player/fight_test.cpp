@@ -1,8 +1,10 @@
 #include "game/player/testing/test_fight.h"
 
+#include "game/handlers/login_handlers.h"
 #include "game/player/assistant_ai.h"
 #include "game/player/hero_companion.h"
 #include "game/player/skill_links.h"
+#include "game/protocol/login_messages.h"
 #include "game/scene/known_ways.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/skills/skill_player.h"
@@ -468,6 +470,48 @@ TEST_F(Fights, AHunterWhomTheServerHasAtHisGoalGoesOn)
     EXPECT_NE(me.Sent().find("3>1 "), std::string::npos);
     EXPECT_EQ(me.Tile, Here(21, 20));
     me.Auto.SetAutoAttac(false);
+}
+
+// Steps hardly ever end with a frame.
+TEST_F(Fights, TheStickLeadsHimAtOnePace)
+{
+    me.Appear(job_warrior, {20, 20});
+    me.m_RoleProperty.Property[role_move_speed] = 330;
+    ControllerMgr& stick = ControllerMgr::Instance();
+    stick.SetDir({1, 0});
+    stick.SetActive(true);
+    for (const int tiles : {1, 2}) { // he walks or runs
+        stick.SetScale(tiles);
+        me.Pass(1000);
+        float least = 1, most = 0;
+        for (int frame = 0; frame < 100; ++frame) {
+            const float before = me.GetPosition().x;
+            me.Pass(20);
+            const float way = me.GetPosition().x - before;
+            least = std::min(least, way);
+            most = std::max(most, way);
+        }
+        EXPECT_NEAR(most, 0.02f / 0.33f * float(tiles) / 2, 0.001f) << tiles;
+        EXPECT_NEAR(least, most, 0.002f) << tiles;
+    }
+    stick.SetActive(false);
+}
+
+// The servers say where he is when his line is back: a step of before would lead them elsewhere.
+TEST_F(Fights, WhoseLineWasCutStandsStillUntilHeAppears)
+{
+    HandleLoginMessages();
+    LuaManager::Instance().SetLuaGlobal("RefreshData", true);
+    me.Appear(job_warrior, {20, 20});
+    me.AutoMoveTo({40, 20});
+    me.Pass(1000);
+    EXPECT_NE(me.Sent(), "");
+    TestTown::Tell(ReLoginAck());
+    me.Pass(1500);
+    EXPECT_EQ(me.Sent(), "");
+    me.Appear(job_warrior, {22, 20});
+    me.Pass(1000);
+    EXPECT_EQ(me.Sent().substr(0, 10), "run 24,20 ") << "he goes on";
 }
 
 TEST_F(Fights, AMineIsWorkedFromTheGroundUntilTheBagIsFull)

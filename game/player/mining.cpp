@@ -82,7 +82,7 @@ void PlayerSelf::DigMineProc()
 {
     constexpr double kAfterDismount = 0.1;  // seconds
     constexpr uint32_t kBetweenBlows = 100; // milliseconds on top of the skill's own
-    if (!m_EnableAttack || m_DigMineTile == ::Tile::invalid) {
+    if (!m_EnableAttack || m_DigMineTile == ::Tile::invalid || !WearsDigTool()) {
         SetCurStatus(STATE_IDLE);
         return;
     }
@@ -123,10 +123,6 @@ void PlayerSelf::DigMineProc()
     const Aim mine = Aim::Ground(m_DigMineTile);
     if (!Reach.InAttacLength(mine, 1))
         return;
-    if (!WearsDigTool()) {
-        SetCurStatus(STATE_IDLE);
-        return;
-    }
     TurnDirToAttacObj(mine);
     SetCurAction(AVATARACTION_DIGMINE);
     Spells.SendAttacObj2Sever(mine, ATTACK_DIGMINE);

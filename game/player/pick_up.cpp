@@ -15,6 +15,13 @@
 using namespace around;
 using namespace protocol;
 
+// It lies there until the answer comes. A second question would be refused, and what lies below it taken for unfit.
+static bool IsAsked(const RoleItem& item)
+{
+    constexpr uint32_t kPatience = 3000; // milliseconds
+    return item.m_AskedTick && Now() - *item.m_AskedTick < kPatience;
+}
+
 bool PickUp::MayTake() const
 {
     const bool isPaced = m_Self.Settings.m_UsePickItemInterval;
@@ -62,14 +69,19 @@ void PickUp::Ask(const RoleItem& item)
 
 void PickUp::DoPickUpItem(int wishes)
 {
-    if (!MayTake())
+    const Tile here = m_Self.GetCurGridPos();
+    const bool isTold = m_Self.GetServerPos() == here; // the server gives him what lies where it has him
+    if (!MayTake() || (!isTold && !(wishes & Force)))
         return;
     m_LastPickTick = Now();
     const bool takesAllGold = !Roles().m_EnableCustomFilterMethods;
-    for (const RoleItem* const item : Roles().GetItemOnGrid(m_Self.GetCurGridPos())) {
+    for (RoleItem* const item : Roles().GetItemOnGrid(here)) {
+        if (!(wishes & Force) && IsAsked(*item))
+            continue;
         const bool isGold = takesAllGold && GameItemData::ItemIsGold(item->m_TemplateID);
         if (!Wants(*item, isGold ? int(Force) : wishes))
             continue;
+        item->m_AskedTick = Now();
         Ask(*item);
         if (!isGold)
             return;

@@ -409,8 +409,6 @@ void PlayerSelf::IdleProc()
         return;
     if (m_InRushState || Spells.IsWaitRush() || ProcessAutoMove())
         return;
-    if (m_AutoMovePos == RoleStep::Tile)
-        EndAutoMove();
     if (!IsAlive() && m_CurAction != AVATARACTION_DIE) {
         m_CurState = STATE_DIE;
         return;
@@ -432,7 +430,7 @@ void PlayerSelf::BattleIdle()
     }
     if (ProcessAutoMove())
         return;
-    if (!HasAutoMove() || m_AutoMovePos == RoleStep::Tile)
+    if (!HasAutoMove())
         DestroyClickMoveEffect();
     if (!m_MoveRequests.ServerAckSucess() && !RoleOnHorse())
         return Keep(AVATARACTION_ATTSTAND);
@@ -445,7 +443,7 @@ void PlayerSelf::SkillProc()
 {
     if (Spells.IsReadyToSpell() || !IsEndFrame() || Spells.UseCacheSpell())
         return;
-    if (m_DigMineTile != ::Tile::invalid) {
+    if (m_DigMineTile != ::Tile::invalid && Reach.InAttacLength(Aim::Ground(m_DigMineTile), 1)) { // else he has left it
         SetCurStatus(STATE_DIGMINE);
         return;
     }

@@ -326,7 +326,6 @@ private:
     uint32_t m_MoveRefusal = 0;                 // milliseconds that he doesn't walk after that
     double m_LastControllerTime = 0;
     bool m_ControllerMove = false, m_DisableControllerMove = false;
-    bool m_IsSentHere = false; // the auto move began where it ends
 
     ::Tile m_AutoMovePos = ::Tile::invalid;
     int m_AutoMoveNpcID = -1;

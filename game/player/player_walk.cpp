@@ -318,9 +318,11 @@ MoveRequests::Pace PlayerSelf::Pace() const
 
 bool PlayerSelf::IsStayMove() const
 {
-    // Stopped in the middle of a step, he learns from its answer where the next way begins.
+    // Stopped in the middle of a step, he learns from its answer where the next way begins. After a cut line he learns
+    // it when he comes into view again.
     const bool isBetween = !m_Moving && m_CurMovePathTile == ::Tile::invalid && m_MoveRequests.MoveCount > 0;
-    return m_CurrentMoveType != move_rush && (isBetween || m_MoveRequests.IsAhead());
+    return m_CurrentMoveType != move_rush &&
+           (isBetween || m_MoveRequests.IsAhead() || GameStatus::Instance().m_IsRefreshData);
 }
 
 // A run covers two tiles with one request, when they lie straight ahead.

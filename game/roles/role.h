@@ -88,6 +88,7 @@ struct RoleMove {
     protocol::move_type m_CurrentMoveType = protocol::move_run;
     float m_StayMoveTimer = 0; // seconds that a step has been held
     uint32_t m_ArrivedAt = 0;
+    float m_TimeLeft = 0; // seconds of this frame, after a step's end
     uint32_t m_TileType = 0;
     bool IsSideWays = false;
 
@@ -468,6 +469,7 @@ private:
     void UpdateMove();
     void UpdateMoveSpeed();
     void NextPathIndex();
+    bool Glide(float seconds);
     bool FindWayAround();
     void LookAtMoveTarget();
     void UpdateRotation();

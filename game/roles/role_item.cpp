@@ -91,6 +91,7 @@ void RoleItem::Init(uint64_t id)
     m_ShowItemName.clear();
     m_IsDropAppear = m_IsMagicItem = false;
     m_AppearTick = m_ProtectEndTick = 0;
+    m_AskedTick.reset();
     m_ItemOwnerGUID = 0;
     m_ItemNameColorFromAppearNtf.reset();
     m_UpdateName = true;

@@ -23,7 +23,8 @@ public:
     bool m_IsDropAppear = false; // it falls
     uint32_t m_AppearTick = 0;   // game clock
     uint64_t m_ItemOwnerGUID = 0;
-    uint32_t m_ProtectEndTick = 0; // until then it is its owner's
+    uint32_t m_ProtectEndTick = 0;       // until then it is its owner's
+    std::optional<uint32_t> m_AskedTick; // when the player reached for it
     std::optional<RDColor> m_ItemNameColorFromAppearNtf;
 
     int32_t m_StackIndex = 0; // among those on its tile

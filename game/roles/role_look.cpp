@@ -84,6 +84,10 @@ void Role::DropMount()
 {
     m_RoleAvatar->SetParentGO(go());
     m_MountAvatar->DestroyModel();
+    if (RoleDataManager::IsHorseAction(m_CurAction)) { // he doesn't sit on the ground
+        m_RideHorseChange = true;
+        SetCurAction(AVATARACTION_STAND);
+    }
 }
 
 void Role::Hide(bool hide)
@@ -562,7 +566,11 @@ bool Role::PlayAnimation(ACTION action, float speed, float start, eAniamtionWrap
         speed *= std::max(1.f, movements.GetAnimationLength(name)); // the speed says how often in a second
     if (m_ModelRoleType == type_player)
         PlayAvatarPartAnimation(action, speed);
-    return movements.PlayAnimation(name, speed, start, wrap, std::exchange(m_RideHorseChange, false) ? 0.f : -1.f);
+    const bool isAtOnce = std::exchange(m_RideHorseChange, false);
+    const bool plays = movements.PlayAnimation(name, speed, start, wrap, isAtOnce ? 0.f : -1.f);
+    if (isAtOnce)
+        body->Pose(); // the picture of this frame shows it already
+    return plays;
 }
 
 // Hair and wings move along; on a mount as on foot.

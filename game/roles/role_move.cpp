@@ -15,7 +15,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
 
 using namespace protocol;
 
@@ -282,6 +281,7 @@ void Role::DirectMoveTo(int32_t x, int32_t z, move_type moveType)
     MovePath[1] = MoveToEnd;
     MovePathIndex = 1;
     m_RunStartIndex = -1;
+    m_TimeLeft = 0; // steps are told unevenly: whoever catches up each time would have to stop after the next one too
     NextPathIndex();
 }
 
@@ -297,6 +297,9 @@ void Role::NextPathIndex()
     UpdateMoveSpeed();
     if (m_CurState != STATE_ATTACK && !m_InRushState && !m_InAttackBackState)
         LookAtMoveTarget();
+    const float left = std::exchange(m_TimeLeft, 0.f);
+    if (m_Moving && left > 0 && size_t(MovePathIndex) < MovePath.size())
+        Glide(left);
 }
 
 void Role::UpdateMoveSpeed()
@@ -335,6 +338,7 @@ void Role::UpdateMoveSpeed()
 
 void Role::UpdateMove()
 {
+    m_TimeLeft = 0;
     if (!m_Moving || size_t(MovePathIndex) >= MovePath.size() || !MayStepOn())
         return;
     const float time = float(engine::Clock::GameFrameTime());
@@ -347,28 +351,13 @@ void Role::UpdateMove()
         return;
     }
     m_StayMoveTimer = 0;
-    const MapData* const map = World().Data();
-    if (!map)
+    if (!World().Data())
         return;
     if (!IsPlayerSelf() && m_CurState != STATE_SKILL &&
         (m_CurrentMoveType == move_walk || m_CurrentMoveType == move_run))
         SetCurStatus(m_CurrentMoveType == move_walk ? STATE_WALK : STATE_RUN);
 
-    // Answers the seconds that are left when he is there: they belong to the next tile.
-    const auto glide = [&](float seconds) -> std::optional<float> {
-        constexpr float kRounding = 0.001f; // isn't worth a frame
-        const glm::vec3 goal = map->TileToWorldPos(MovePath[size_t(MovePathIndex)], m_Position.y);
-        const glm::vec3 way = OnGround(goal - m_Position);
-        const float distance = std::sqrt(glm::dot(way, way)), step = CurrentMoveSpeed * seconds;
-        if (distance > step + kRounding) {
-            SetPosition(m_Position + way * (step / distance));
-            return {};
-        }
-        SetPosition(goal);
-        return seconds - distance / CurrentMoveSpeed;
-    };
-    const std::optional<float> left = glide(time);
-    if (!left)
+    if (!Glide(time))
         return;
     ++MovePathIndex;
     if (size_t(MovePathIndex) >= MovePath.size())
@@ -376,8 +365,22 @@ void Role::UpdateMove()
     if (IsPlayerSelf() && !FindWayAround())
         return StopMove(true);
     NextPathIndex();
-    if (m_Moving && *left > 0 && size_t(MovePathIndex) < MovePath.size())
-        glide(*left);
+}
+
+// Answers whether he is there. What is left of the time belongs to the next step.
+bool Role::Glide(float seconds)
+{
+    constexpr float kRounding = 0.001f; // isn't worth a frame
+    const glm::vec3 goal = World().Data()->TileToWorldPos(MovePath[size_t(MovePathIndex)], m_Position.y);
+    const glm::vec3 way = OnGround(goal - m_Position);
+    const float distance = std::sqrt(glm::dot(way, way)), step = CurrentMoveSpeed * seconds;
+    if (distance > step + kRounding) {
+        SetPosition(m_Position + way * (step / distance));
+        return false;
+    }
+    SetPosition(goal);
+    m_TimeLeft = CurrentMoveSpeed > 0 ? seconds - distance / CurrentMoveSpeed : 0;
+    return true;
 }
 
 // Someone may have stepped into the way. Answers whether there is one. The second tile of a run was asked for with the

@@ -270,6 +270,10 @@ TEST_F(MePages, ANewPasswordLogsOut)
     picture("passwords-differ");
     type("again", "newlantern1");
     EXPECT_FALSE(find("differ"));
+    turn = {"/smallTarget/editPassword", Line::Lossy};
+    press("submit");
+    EXPECT_TRUE(userState().isLoggedIn()) << "nobody knows yet";
+    line = Line::Good;
     press("submit");
     EXPECT_FALSE(userState().isLoggedIn());
     tap("main");
@@ -346,6 +350,12 @@ TEST_F(MePages, ManyPlayedServersFoldOutAndGo)
     advance(900);
     EXPECT_EQ(list->rows().count(), open);
     picture("played-list");
+    item("list")->setProperty("contentY", 1234);
+    shell->context.events.post(AppResumedEvent{});
+    advance(400);
+    EXPECT_NEAR(property("list", "contentY").toDouble(), 1234, 1) << "new rows move nobody";
+    item("list")->setProperty("contentY", 0);
+    advance(100);
     tap("game");
     advance(900);
 

@@ -5,6 +5,7 @@
 #include "portal/app/views/dialogs.h"
 #include "portal/login/account_text.h"
 #include "portal/login/captcha.h"
+#include "portal/login/finish_login.h"
 #include "portal/login/logout.h"
 #include "portal/login/user_data.h"
 #include "portal/login/user_state.h"
@@ -124,7 +125,7 @@ Task<> ResetLoginPasswordLogic::requestCode()
     try {
         co_await portal::sendCode(phone, CaptchaPurpose::RESET_PASSWORD, name);
     } catch (const std::exception& error) {
-        showErrorToast(error);
+        tellFault(error);
         m_code.offerAgain();
         co_return;
     }
@@ -153,8 +154,24 @@ void ResetLoginPasswordLogic::change(const QString& password)
 
 Task<> ResetLoginPasswordLogic::ask(QString password)
 {
-    const Body body = bodyOf(EditPasswordReqVO{password, userName(), m_typedCode});
-    co_await api(ep::editPassword, body);
+    const QString name = userName();
+    const Body body = bodyOf(EditPasswordReqVO{password, name, m_typedCode});
+    std::exception_ptr fault;
+    try {
+        co_await api(ep::editPassword, body);
+    } catch (const std::exception&) {
+        fault = std::current_exception();
+    }
+    m_mayBeDone |= isUnanswered(fault);
+    if (fault && m_mayBeDone)
+        try {
+            co_await loginByPassword(name, password);
+            fault = nullptr;
+        } catch (const std::exception&) {
+            // It is still the old one, or nobody knows.
+        }
+    if (fault)
+        std::rethrow_exception(fault);
     logout();
     spawn([this] { return tellLogout(); });
 }

@@ -71,6 +71,7 @@ private:
     Task<> tellLogout();
 
     bool m_proved = false;
+    bool m_mayBeDone = false; // an answer was lost: then the new password tells, since the code is good only once
     QString m_typedCode;
     SmsCode m_code{"", "重新发送", SmsCode::Own};
 };

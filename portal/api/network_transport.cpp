@@ -244,11 +244,15 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
                 ending.end(reply, HttpErrorKind::Unknown, "the server sends the request elsewhere");
         });
     const auto keepBytes = [&] {
-        const QByteArray bytes = reply->readAll();
-        const qint64 kept = file.write(bytes);
-        if (kept != bytes.size() && (kept < 0 || file.write(bytes.mid(kept)) != bytes.size() - kept)) // tells why
-            ending.end(reply, HttpErrorKind::Unknown, "can't write " + request->saveTo + ": " + file.errorString());
-        else if (isTooMuch(file.pos())) // the progress is told now and then only
+        // A full disk takes a part first, and says why with the rest.
+        for (QByteArray bytes = reply->readAll(); !bytes.isEmpty();) {
+            const qint64 kept = file.write(bytes);
+            if (kept <= 0)
+                return ending.end(reply, HttpErrorKind::Unknown,
+                                  "can't write " + request->saveTo + ": " + file.errorString());
+            bytes.remove(0, kept);
+        }
+        if (isTooMuch(file.pos())) // the progress is told now and then only
             ending.end(reply, HttpErrorKind::TooLarge, "the reply is too large");
     };
     if (file.isOpen()) {

@@ -106,7 +106,7 @@ Task<> DeviceDetailLogic::fetch()
             co_return;
         m_device = reply.entity.value_or(CloudDevice());
     } catch (const std::exception& error) {
-        showErrorToast(error);
+        tellFault(error);
         setStatus(Error);
         co_return;
     }
@@ -154,10 +154,10 @@ Task<> DeviceDetailLogic::query(bool first)
         else if (error.code == WrongClock)
             showToast("数据查询有误，请校准本机时间");
         else
-            showErrorToast(error);
+            tellFault(error);
     } catch (const std::exception& error) {
         ++m_failures;
-        showErrorToast(error);
+        tellFault(error);
     }
     m_asking = false;
     m_lastAsked = app().clock.ticks();

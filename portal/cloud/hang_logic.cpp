@@ -128,9 +128,9 @@ void reportCloudClick(int subType, const QString& page)
 void CloudHangLogic::onInit()
 {
     QObject::connect(&cloudDevices(), &CloudDevices::changed, this, &CloudHangLogic::follow);
-    on<AppResumedEvent>([this](const AppResumedEvent&) { refresh(); });
-    on<MainScreenShownEvent>([this](const MainScreenShownEvent&) { refresh(); });
-    on<CloudOrderChangedEvent>([this](const CloudOrderChangedEvent&) { refresh(); });
+    on<AppResumedEvent>([this](const AppResumedEvent&) { renew(); });
+    on<MainScreenShownEvent>([this](const MainScreenShownEvent&) { renew(); });
+    on<CloudOrderChangedEvent>([this](const CloudOrderChangedEvent&) { renew(); });
     on<LoginStateChangeEvent>([this](const LoginStateChangeEvent&) {
         m_hasPurchased = false;
         reload();
@@ -173,7 +173,7 @@ void CloudHangLogic::lookAgainWhileOneStarts()
     const auto isStarting = [](const CloudDevice& device) { return device.spaceStatus == Num(Starting); };
     const auto& devices = cloudDevices().list();
     if (devices && std::ranges::any_of(*devices, isStarting) && !m_recheck.running())
-        m_recheck = after(recheckMs, [this] { refresh(); });
+        m_recheck = after(recheckMs, [this] { renew(); });
 }
 
 const CloudDevice* CloudHangLogic::deviceAt(int row) const

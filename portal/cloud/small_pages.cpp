@@ -100,7 +100,7 @@ Task<> WechatAlertLogic::load()
         emit changed();
     } catch (const std::exception& error) {
         setStatus(m_state ? Success : Error);
-        showErrorToast(error);
+        tellFault(error);
     }
 }
 

@@ -164,9 +164,9 @@ List<PlayedRow> rowsOf(const List<PlayedGroup>& groups, const List<Num>& selecte
 void PlayedGamesLogic::onInit()
 {
     on<LoginStateChangeEvent>([this](const LoginStateChangeEvent&) { reload(); });
-    on<PlayedEntriesDeletedEvent>([this](const PlayedEntriesDeletedEvent&) { refresh(); });
-    on<MainScreenShownEvent>([this](const MainScreenShownEvent&) { refresh(); });
-    on<AppResumedEvent>([this](const AppResumedEvent&) { refresh(); });
+    on<PlayedEntriesDeletedEvent>([this](const PlayedEntriesDeletedEvent&) { renew(); });
+    on<MainScreenShownEvent>([this](const MainScreenShownEvent&) { renew(); });
+    on<AppResumedEvent>([this](const AppResumedEvent&) { renew(); });
     on<CloudHangStoppedEvent>([this](const CloudHangStoppedEvent& event) {
         for (PlayedGroup& group : m_groups)
             if (group.entries)

@@ -77,6 +77,7 @@ Task<> ServerListLogic::loadList()
     ServerListOptions options;
     options.key = m_entry.groupId;
     options.force = true;
+    options.isAwaited = [this] { return !closed(); };
     const QStringList addresses = m_entry.oemUrl.split(';', Qt::SkipEmptyParts);
     ServerListPtr list;
     if (!addresses.isEmpty()) // else the whole app would end

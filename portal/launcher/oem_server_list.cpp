@@ -355,7 +355,8 @@ Task<ServerListPtr> ServerLists::fetch(QStringList addresses, ServerListOptions 
                   error.what());
         }
     }
-    showToast("加载失败，请检查网络是否正常~");
+    if (options.isAwaited())
+        showToast("加载失败，请检查网络是否正常~");
     co_return ServerListPtr();
 }
 

@@ -80,8 +80,9 @@ private:
 using ServerListPtr = std::shared_ptr<OemServerList>;
 
 struct ServerListOptions {
-    std::optional<Num> key = {}; // the group that it is cached under
-    bool force = false;          // asks again
+    std::optional<Num> key = {};                           // the group that it is cached under
+    bool force = false;                                    // asks again
+    std::function<bool()> isAwaited = [] { return true; }; // else a failure is told to nobody
 };
 
 // The lists of this run.

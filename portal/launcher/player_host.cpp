@@ -8,7 +8,6 @@
 #include <QFile>
 #include <QFileInfo>
 #include <QJsonDocument>
-#include <QProcess>
 
 namespace portal {
 namespace {
@@ -104,6 +103,7 @@ void PlayerHost::jumpToGame(const QVariantMap& start, const Answer<QVariant>& an
         if (hasApp())
             app().events.post(AppResumedEvent{});
     });
+    m_game = game;
     game->start(playerProgram(), words);
 }
 

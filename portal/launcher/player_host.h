@@ -3,6 +3,9 @@
 
 #include "portal/app/core/local_host.h"
 
+#include <QPointer>
+#include <QProcess>
+
 namespace portal {
 
 class PlayerHost : public LocalHost {
@@ -10,6 +13,7 @@ public:
     PlayerHost(const QString& folder, const QString& data);
 
     void call(HostChannel channel, const QString& method, const QVariant& argument, Answer<QVariant> answer) override;
+    bool isGameOpen() const override { return m_game && m_game->state() != QProcess::NotRunning; }
 
 private:
     void tryLibrary(const QString& folder, const Answer<QVariant>& answer) const;
@@ -17,6 +21,7 @@ private:
 
     const QString m_files; // where the launcher puts the 3D game
     QStringList m_words;   // more of them for the player, from "player" in host.json
+    QPointer<QProcess> m_game;
 };
 
 } // namespace portal

@@ -241,6 +241,11 @@ Task<> runChecks(StartRequest request)
         refuse();
         co_return;
     }
+    if (app().bridge.isGameOpen()) { // it would lose its files to the next one
+        showToast("游戏正在运行，请先退出游戏");
+        refuse();
+        co_return;
+    }
     const NetworkKind network = co_await readNetworkKind();
     if (network == NetworkKind::NO_NET) {
         showToast("当前无网络, 请确保您的网络处于可用状态");

@@ -256,6 +256,9 @@ TEST_F(LauncherStart, ClosedWaysAreToldAndLeadNowhere)
     answer("/smallTarget/gameZone/ad/checkServerStatus", R"({"status": 0})");
     EXPECT_EQ(tellsOf(request), "请先确认存储权限");
     host.answers["isPermissionGranted"] = true;
+    host.hasOpenGame = true;
+    EXPECT_EQ(tellsOf(request), "游戏正在运行，请先退出游戏");
+    host.hasOpenGame = false;
     for (const char* path :
          {"/smallTarget/gameZone/ad/getGameInfo", "/qvx/app/auth/getAccountStatus", "/qvx/user/checkLoginToken"}) {
         backend->replies.erase(path);

@@ -39,7 +39,7 @@ Task<> LoginFormLogic::run(std::function<Task<>()> step, bool tellsFaults)
     try {
         co_await step();
     } catch (const std::exception& error) {
-        tellsFaults ? handleLoginError(error) : logException(error);
+        tellsFaults && !closed() ? handleLoginError(error) : logException(error);
     }
     if (tellsFaults)
         app().waiting.endTap(place);

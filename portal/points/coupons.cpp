@@ -77,7 +77,7 @@ CouponRow couponRow(const GameCouponRecord& coupon)
 
 void CouponListLogic::onInit()
 {
-    on<PointsChangedEvent>([this](const PointsChangedEvent&) { refresh(); }); // one that was spent without an answer
+    on<PointsChangedEvent>([this](const PointsChangedEvent&) { renew(); }); // one that was spent without an answer
     on<CouponUsedEvent>([this](const CouponUsedEvent& event) {
         for (int row = rows().count() - 1; row >= 0 && !past(); --row)
             if (rows()[row].coupon->id == event.couponId)
@@ -169,7 +169,7 @@ Task<> GameRechargeLogic::fetch()
         setStatus(Success);
         emit changed();
     } catch (const std::exception& error) {
-        if (!current())
+        if (!current() || closed())
             co_return;
         showErrorToast(error);
         if (!m_detail)

@@ -18,7 +18,7 @@ class CouponListLogic : public ListLogic<CouponRow> {
 public:
     CouponListLogic(Num status, bool fromMissions) : m_status(status), m_source(fromMissions ? 1 : -1) {}
     void onInit() override;
-    void onShown() override { refresh(); }
+    void onShown() override { renew(); }
 
     bool past() const { return m_status == 2; }
     Q_INVOKABLE void use(int row);

@@ -14,7 +14,7 @@ void PointsLogic::onInit()
 {
     adopt(m_balance);
     m_balance->follow(*this);
-    on<PointsChangedEvent>([this](const PointsChangedEvent&) { refresh(); });
+    on<PointsChangedEvent>([this](const PointsChangedEvent&) { renew(); });
 }
 
 void PointsLogic::onReady()

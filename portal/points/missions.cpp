@@ -59,7 +59,7 @@ void MissionListLogic::onTask(Num id, MissionState state)
     if (found == shown.end())
         return;
     if (state != MissionState::JOINED) {
-        refresh();
+        renew();
         return;
     }
     if (missionState(found->status) == state)
@@ -192,8 +192,8 @@ QStringList MissionSearchLogic::shownHistory(double width) const
 
 void MissionLobbyMineViewLogic::onInit()
 {
-    on<AppResumedEvent>([this](const AppResumedEvent&) { refresh(); }); // from the game, where missions are reached
-    on<PointsChangedEvent>([this](const PointsChangedEvent&) { refresh(); }); // a reward without an answer, too
+    on<AppResumedEvent>([this](const AppResumedEvent&) { renew(); });       // from the game, where missions are reached
+    on<PointsChangedEvent>([this](const PointsChangedEvent&) { renew(); }); // a reward without an answer, too
 }
 
 Task<List<MissionRow>> MissionLobbyMineViewLogic::loadPage(int page)
@@ -247,7 +247,7 @@ Task<> MissionLobbyMineViewLogic::receiveAward(MissionTask task)
         showErrorToast(error);
         co_return;
     }
-    refresh();
+    renew();
     TaskResult result;
     result.title = "奖励领取成功";
     result.subtitle = "请在指定时间内使用";
@@ -297,7 +297,7 @@ Task<> MissionDetailLogic::load()
             throw Failure("the mission is missing");
         m_detail = reply.entity;
     } catch (const std::exception& error) {
-        showErrorToast(error);
+        tellFault(error);
         leave();
         co_return;
     }

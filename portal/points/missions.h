@@ -89,7 +89,7 @@ class MissionLobbyMineViewLogic : public ListLogic<MissionRow> {
 public:
     explicit MissionLobbyMineViewLogic(int tab) : m_tab(tab) {}
     void onInit() override;
-    void onShown() override { refresh(); }
+    void onShown() override { renew(); }
 
     Q_INVOKABLE void show(int row);
     Q_INVOKABLE void act(int row);

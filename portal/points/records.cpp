@@ -51,7 +51,7 @@ QString RecordListLogic::title() const
 void RecordListLogic::onInit()
 {
     on<PrizeReceivedEvent>([this](const PrizeReceivedEvent& event) { onReceived(event.orderId); });
-    on<PointsChangedEvent>([this](const PointsChangedEvent&) { refresh(); }); // a claim without an answer, too
+    on<PointsChangedEvent>([this](const PointsChangedEvent&) { renew(); }); // a claim without an answer, too
 }
 
 Task<List<RecordRow>> RecordListLogic::loadPage(int page)
@@ -127,7 +127,7 @@ void RecordListLogic::onReceived(Num id)
             continue;
         const bool isDevice = record.commodityType == Num(Device);
         if (isDevice && isCard(m_kind)) {
-            refresh();
+            renew();
             return;
         }
         setReceived(row, isDevice ? Received : Claimed);

@@ -28,7 +28,7 @@ Task<> FeedbackStartLogic::fetch()
 {
     const auto reply = co_await api(ep::feedbackType);
     if (reply.error) {
-        showErrorToast(reply.error);
+        tellFault(reply.error);
         std::rethrow_exception(reply.error);
     }
     if (reply.entity)

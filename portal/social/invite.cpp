@@ -64,7 +64,7 @@ Task<> InviteMakeMoneyLogic::askAgain()
     try {
         co_await ask();
     } catch (const std::exception& error) {
-        showErrorToast(error);
+        tellFault(error);
     }
     setStatus(m_invite ? Success : Error);
 }

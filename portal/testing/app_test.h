@@ -17,7 +17,9 @@ public:
     FakeHost();
     PackageInfo package() const override { return shown; }
     void call(HostChannel channel, const QString& method, const QVariant& argument, Answer<QVariant> answer) override;
+    bool isGameOpen() const override { return hasOpenGame; }
 
+    bool hasOpenGame = false;
     PackageInfo shown;
     std::map<QString, QVariant> assets;  // file name -> text
     std::map<QString, QVariant> answers; // method -> value; others fail

@@ -41,5 +41,38 @@ TEST_F(SamplePages, ALateAnswerOpensNothing)
     }
 }
 
+// A page's own questions die with it, however late their failure comes.
+TEST_F(SamplePages, ALateFailureTellsNothing)
+{
+    startAs("ache", "lantern1");
+    const auto laterToasts = [&] {
+        constexpr int pieceMs = 500, patienceMs = 70000;
+        advance(3000); // what the page has told goes
+        QStringList told;
+        for (int ms = 0; ms < patienceMs; ms += pieceMs) {
+            shell->context.clock.advance(pieceMs); // animations stand
+            settle();
+            if (!toast().isEmpty() && !told.contains(toast()))
+                told += toast();
+        }
+        return told.join(", ").toStdString();
+    };
+    for (const Route& route : shell->router->routes()) {
+        SCOPED_TRACE(route.path);
+        laterToasts();
+        line = Line::Silent;
+        open(route.path, route.sample ? route.sample() : QVariantMap());
+        line = Line::Good;
+        shell->router->backToMain();
+        EXPECT_EQ(laterToasts(), "");
+    }
+    open("/login_screen");
+    line = Line::Silent;
+    loginByPassword("ache", "lantern1");
+    line = Line::Good;
+    tap("icon");
+    EXPECT_EQ(laterToasts(), "");
+}
+
 } // namespace
 } // namespace portal

@@ -436,6 +436,19 @@ Solid IronOar()
     return oar;
 }
 
+Solid IronPick()
+{
+    Solid pick;
+    pick.Tube({{{0, 0, -0.3f}, 0.02f, kWood * 0.8f}, {{0, 0, 0.58f}, 0.022f, kWood}}, 8);
+    pick.Tube({{{0, -0.3f, 0.4f}, 0.004f, kSteel * 1.1f},
+               {{0, -0.16f, 0.48f}, 0.024f, kSteel},
+               {{0, 0, 0.51f}, 0.036f, kSteel * 0.75f},
+               {{0, 0.16f, 0.48f}, 0.024f, kSteel},
+               {{0, 0.3f, 0.4f}, 0.004f, kSteel * 1.1f}},
+              8);
+    return pick;
+}
+
 Solid Staff(Solid& glowing)
 {
     Solid staff;
@@ -809,6 +822,7 @@ void AddPeople(const std::string&, const std::string&)
     AddModel(6003, Part(staff, stone));
     AddModel(6004, Part(Shield()));
     AddModel(6005, Part(BambooBow()));
+    AddModel(6006, Part(IronPick()));
     AddModel(9001, Part(wings, paper));
 }
 const ContentStep s_people{150, "people", AddPeople};

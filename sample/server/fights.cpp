@@ -108,27 +108,41 @@ int DamageOf(const Visitor& visitor, const SkillDB& skill)
     return 4 + int(visitor.look.level) + 2 * Roll(visitor.attack) + int(skill.DamageValue);
 }
 
+// Whether the other is too quick.
+bool Misses(int accuracy, int dodge)
+{
+    constexpr int kEach = 3, kMost = 60; // percent
+    return Random::Int(1, 100) <= std::clamp(kEach * (dodge - accuracy), 0, kMost);
+}
+
+// What the armour lets through: a scratch at least, nothing of a miss.
+int Through(int damage, std::pair<int, int> armour)
+{
+    return damage == 0 ? 0 : std::max(damage - Roll(armour), 1);
+}
+
 // Another role, or this one.
 void Wound(Client& client, u64 actor, const std::string& name, u16 skill, int damage)
 {
     PlayerAppearNtf64& look = client.Get<Visitor>().look;
     if (look.hp <= 0)
         return;
-    AttrShowNtfEx64 hit;
+    constexpr u8 kMiss = 1;
+    if (damage == 0)
+        return TellHere(client, MissNtf{actor, look.player_guid, skill, kMiss});
+    AttrShowNtf64 hit; // whose number waits for the blow, also at the player himself
     hit.actor = actor;
     hit.skill_id = skill;
     hit.target = look.player_guid;
-    hit.target_hp_ref = -std::min<i64>(look.hp, std::max(damage, 1));
+    hit.target_hp_ref = -std::min<i64>(look.hp, damage);
     hit.target_hp = look.hp += hit.target_hp_ref;
     hit.target_mp = look.mp;
     TellHere(client, hit);
     if (look.hp > 0)
         return;
     look.status = kDead;
-    constexpr int kBlowLands = 600, kBoltLands = 900, kArm = 2; // milliseconds, and tiles
-    const SkillDB* const row = SkillDBMgr::Instance().Get(skill);
     Fighter& fighter = client.Get<Fighter>();
-    fighter.fallsAt = Now() + (row && row->MaxCastDistance > kArm ? kBoltLands : kBlowLands);
+    fighter.fallsAt = Now() + LivingMap::LandsAfter(skill);
     fighter.death.die_guid = look.player_guid;
     fighter.death.kill_guid = actor;
     fighter.death.kill_name = name;
@@ -141,19 +155,33 @@ int Outmatches(const MonsterDB& creature, const PlayerAppearNtf64& look)
     return std::max(int(creature.Level) - int(look.level) - kWithinReach, 1);
 }
 
+// None for another role, and for what isn't there any more.
+const MonsterDB* KindOf(Client& client, u64 target)
+{
+    const LivingMap* const life = MapOf(client);
+    return life ? MonsterDBMgr::Instance().Get(life->KindOf(target)) : nullptr;
+}
+
+int DodgeOf(Client& client, u64 target)
+{
+    Client* const other = Players::Find(client.Server(), target);
+    const MonsterDB* const row = other ? nullptr : KindOf(client, target);
+    return other ? other->Get<Visitor>().dodge : row ? int(row->Miss) : 0;
+}
+
+// No damage is a miss.
 void Harm(Client& client, u64 target, u16 skill, int damage)
 {
     const PlayerAppearNtf64& look = client.Get<Visitor>().look;
     if (Client* const other = Players::Find(client.Server(), target))
-        return Wound(*other, look.player_guid, look.name, skill, damage - Roll(other->Get<Visitor>().defence));
-    LivingMap* const life = MapOf(client);
-    if (!life)
+        return Wound(*other, look.player_guid, look.name, skill, Through(damage, other->Get<Visitor>().defence));
+    const MonsterDB* const row = KindOf(client, target);
+    if (!row)
         return;
-    const MonsterDB* const row = MonsterDBMgr::Instance().Get(life->KindOf(target));
-    if (row)
-        damage = (damage - Roll({int(row->MinPhyDef), int(row->MaxPhyDef)})) / Outmatches(*row, look);
+    if (damage != 0)
+        damage = std::max(Through(damage, {int(row->MinPhyDef), int(row->MaxPhyDef)}) / Outmatches(*row, look), 1);
     TellMap(client.Server(), client.Get<Visitor>().map,
-            life->Hit(look.player_guid, look.name, skill, target, std::max(damage, 1)));
+            MapOf(client)->Hit({look.player_guid, look.player_guid, look.name}, skill, target, damage));
 }
 
 // A state's mark, with what hurts or heals behind it.
@@ -301,10 +329,12 @@ void TakeEffect(Client& client, const SkillDB& skill, const Spell& spell)
     TellHere(client, told);
     if (skill.SeverDelay) // it goes off now, at those who were named
         Answer(client, spell, ERR_OK);
+    const bool isPoison = skill.Linkage == kPoisonLink; // it only marks
     for (const u64 target : told.targets) {
-        if (skill.Linkage != kPoisonLink)
-            Harm(client, target, spell.id, DamageOf(visitor, skill));
-        if (const BuffDB* const buff = BuffDBMgr::Instance().Get(skill.BuffId))
+        const bool hits = isPoison || !Misses(visitor.accuracy, DodgeOf(client, target));
+        if (!isPoison)
+            Harm(client, target, spell.id, hits ? DamageOf(visitor, skill) : 0);
+        if (const BuffDB* const buff = hits ? BuffDBMgr::Instance().Get(skill.BuffId) : nullptr)
             Mark(client, *buff, target, int(buff->TimeLimit),
                  skill.JuJuType == juju_null ? 0 : 2 + int(skill.Level) * 2);
     }
@@ -384,26 +414,22 @@ void OnLives(GameServer& server)
 {
     constexpr int kRecovery = 3000; // milliseconds
     Suffer(server);
-    for (const auto& client : server.Clients())
-        if (Fighter& fighter = client->Get<Fighter>();
-            client->IsInWorld() && fighter.fallsAt != 0 && Now() >= fighter.fallsAt) {
-            fighter.fallsAt = 0;
+    const auto isDue = [](int64_t& at) { return at != 0 && Now() >= at && std::exchange(at, 0); };
+    for (const auto& client : server.Clients()) {
+        if (!client->IsInWorld())
+            continue;
+        Fighter& fighter = client->Get<Fighter>();
+        const PlayerAppearNtf64& look = client->Get<Visitor>().look;
+        if (isDue(fighter.fallsAt))
             TellHere(*client, fighter.death);
-        }
-    for (const auto& client : server.Clients())
-        if (Fighter& fighter = client->Get<Fighter>();
-            client->IsInWorld() && fighter.goesHomeAt != 0 && Now() >= fighter.goesHomeAt) {
-            fighter.goesHomeAt = 0;
-            if (client->Get<Visitor>().look.status == 0) // he may have fallen since
-                ReturnToTown(*client);
-        }
-    for (const auto& client : server.Clients())
-        if (client->IsInWorld() && Now() >= client->Get<Fighter>().recoversAt) {
-            client->Get<Fighter>().recoversAt = Now() + kRecovery;
-            const PlayerAppearNtf64& look = client->Get<Visitor>().look;
-            if (look.hp > 0 && (look.hp < look.max_hp || look.mp < look.max_mp))
-                Heal(*client, 1 + look.max_hp / 40, 2 + look.max_mp / 20);
-        }
+        if (isDue(fighter.goesHomeAt) && look.hp > 0) // he may have fallen since
+            ReturnToTown(*client);
+        if (Now() < fighter.recoversAt)
+            continue;
+        fighter.recoversAt = Now() + kRecovery;
+        if (look.hp > 0 && (look.hp < look.max_hp || look.mp < look.max_mp))
+            Heal(*client, 1 + look.max_hp / 40, 2 + look.max_mp / 20);
+    }
 }
 
 // Everybody sees how the charm is lit; then he is gone.
@@ -457,8 +483,11 @@ void OnBite(GameServer& server, const LivingMap::Bite& bite)
     if (!client || !row)
         return;
     const Visitor& visitor = client->Get<Visitor>();
-    const int damage = Roll({int(row->MinPhyAtk), int(row->MaxPhyAtk)}) * Outmatches(*row, visitor.look);
-    Wound(*client, bite.creature, row->Name, kBlow, damage - Roll(visitor.defence));
+    const int force = Misses(int(row->Hit), visitor.dodge)
+                          ? 0
+                          : Roll({int(row->MinPhyAtk), int(row->MaxPhyAtk)}) * Outmatches(*row, visitor.look);
+    const int most = int(visitor.look.max_hp / 2); // nobody falls at one blow: he can still run
+    Wound(*client, bite.creature, row->Name, kBlow, std::min(Through(force, visitor.defence), most));
 }
 
 } // namespace sample

@@ -241,13 +241,19 @@ struct Exchange final : SocketEvents {
 class View {
 public:
     struct Seen {
-        int x = 0, y = 0;
+        int x = 0, y = 0, dir = 0;
         i64 hp = 0, mostHp = 0, level = 0, speed = 0, title = 0;
         std::array<u16, 4> look{}; // hair, clothes, weapon, mount
         int stall = stall_state_null;
         std::string stallName, family;
         std::set<u16> marks;
         bool operator==(const Seen&) const = default;
+        void Go(int toX, int toY)
+        {
+            if (toX != x || toY != y) // he turns on the way
+                dir = Direction8::GetServerDirection({x, y}, {toX, toY});
+            x = toX, y = toY;
+        }
     };
     std::string map;
     std::map<u64, Seen> all;
@@ -266,6 +272,7 @@ public:
         } else if (const auto* const player = message.As<PlayerAppearNtf64>()) {
             all[player->player_guid] = {.x = player->dst_x,
                                         .y = player->dst_y,
+                                        .dir = player->dir,
                                         .hp = player->hp,
                                         .mostHp = player->max_hp,
                                         .level = player->level,
@@ -279,6 +286,7 @@ public:
         } else if (const auto* const creature = message.As<MonsterAppearNtf64Mobile>()) {
             all[creature->monster_guid] = {.x = creature->dst_x,
                                            .y = creature->dst_y,
+                                           .dir = creature->dir,
                                            .hp = creature->cur_hp,
                                            .mostHp = creature->max_hp,
                                            .marks = marksOf(creature->buffs)};
@@ -287,9 +295,13 @@ public:
         } else if (const auto* const gone = message.As<ObjDisappearNtf>()) {
             all.erase(gone->obj_guid);
         } else if (const auto* const step = message.As<MoveNtf>()) {
-            Change(step->guid, [&](Seen& one) { one.x = step->dst_x, one.y = step->dst_y; });
+            Change(step->guid, [&](Seen& one) { one.Go(step->dst_x, step->dst_y); });
+        } else if (const auto* const turn = message.As<TurnNtf>()) {
+            Change(turn->guid, [&](Seen& one) { one.dir = turn->dir; });
         } else if (const auto* const hit = message.As<AttrShowNtfEx64>()) {
             Change(hit->target, [&](Seen& one) { one.hp = hit->target_hp; });
+        } else if (const auto* const wound = message.As<AttrShowNtf64>()) {
+            Change(wound->target, [&](Seen& one) { one.hp = wound->target_hp; });
         } else if (const auto* const look = message.As<RoleAppNtf2>()) {
             Change(look->player_guid, [&](Seen& one) {
                 one.look = {look->hair, look->body, look->weapon, look->mount};
@@ -369,6 +381,12 @@ public:
         const auto found = std::ranges::find_if(m_things, [=](const auto& one) { return one.second.kind == kind; });
         return found == m_things.end() ? 0 : found->first;
     }
+    // Of his role, as he was told last.
+    i64 Value(role_attr name) const
+    {
+        const auto found = m_values.find(name);
+        return found == m_values.end() ? 0 : found->second;
+    }
     // How many he has of each kind, wherever they lie.
     std::map<u16, int> Things() const
     {
@@ -431,6 +449,9 @@ private:
             for (size_t i = 0; i < values->attr_name.size(); ++i)
                 if (values->attr_name[i] == role_gold)
                     m_gold = values->attr_value[i];
+        } else if (const auto* const own = message.As<RoleAttrNtf64>(); own && own->role_guid == m_role) {
+            for (size_t i = 0; i < own->attr_name.size(); ++i)
+                m_values[own->attr_name[i]] = own->attr_value[i];
         } else if (const auto* const thing = message.As<ItemAddAck64>()) {
             m_things[thing->info.guid] = {thing->info.id, thing->info.amount};
         } else if (const auto* const gone = message.As<ItemDestroyAck>()) {
@@ -441,7 +462,9 @@ private:
         }
         m_view.Take(message);
         if (const auto* const step = message.As<MoveAck>()) // his own
-            m_view.all[m_role].x = step->dst_x, m_view.all[m_role].y = step->dst_y;
+            m_view.all[m_role].Go(step->dst_x, step->dst_y);
+        else if (const auto* const turn = message.As<TurnAck>())
+            m_view.all[m_role].dir = turn->dir;
         m_heard.insert_or_assign(layout, std::move(message));
     }
     void OnError(SocketSession, int) override {}
@@ -455,6 +478,7 @@ private:
     std::string m_key;
     View m_view;
     i64 m_gold = -1;
+    std::map<int, i64> m_values;
     struct Stack {
         u16 kind = 0;
         int amount = 0;
@@ -663,6 +687,27 @@ TEST_F(ClientTest, TheSmithTakesNoSwordForItsOwnStone)
     EXPECT_EQ(submit("精炼表单", site_bag_0 + 20), "");
     EXPECT_EQ(submit("精炼改变表单", site_bag_0), "这样的东西，我改不了。");
     EXPECT_NE(player.Thing(kOar), 0u);
+}
+
+TEST_F(ClientTest, WhatIsWornCountsAndWhatTheForgeMadeOfIt)
+{
+    constexpr u16 kOar = 102, kRing = 116;
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=5\n");
+    Player player(server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return player.IsInWorld() && player.Thing(kRing) && player.Value(role_hit); }));
+    SubmitForm refine{.script_name = "精炼表单"};
+    for (const int value : {int(site_weapon), site_bag_0 + 20, int(role_max_phy_atk)})
+        refine.info.push_back(ProtocolTools::GetParmInfo(std::to_string(value)));
+    const auto raises = [&](role_attr value, const auto& request) {
+        const i64 before = player.Value(value);
+        player.Say(request);
+        Wait([&] { return player.Value(value) != before; });
+        return player.Value(value) - before;
+    };
+    EXPECT_EQ(raises(role_hit, ItemMove{player.Thing(kRing), site_ring_0}), 1);
+    EXPECT_EQ(raises(role_max_phy_atk, ItemMove{player.Thing(kOar), site_weapon}), 14 - 5) << "instead of bamboo";
+    EXPECT_EQ(raises(role_max_phy_atk, refine), 2);
 }
 
 TEST_F(ClientTest, QuestsAndBasketsWaitUntilThereIsRoom)
@@ -928,7 +973,7 @@ TEST_F(ClientTest, WhoComesLaterSeesWhatTheOthersSee)
         one->Say(ItemMove{one->Thing(kCharm), site_juju});
     const auto play = [](Player& one, const Player& other) {
         const View::Seen& self = one.Sees().all.at(one.Role());
-        switch (engine::Random::Int(0, 9)) {
+        switch (engine::Random::Int(0, 10)) {
         case 0:
             return one.Say(SubmitForm{.script_name = "hero", .function_name = "summon"});
         case 1:
@@ -952,6 +997,8 @@ TEST_F(ClientTest, WhoComesLaterSeesWhatTheOthersSee)
             return one.Say(MoveReq{move_walk, u16(self.x + engine::Random::Int(-1, 1)),
                                    u16(self.y + engine::Random::Int(-1, 1)), 1});
         case 8:
+            return one.Say(TurnReq{u8(engine::Random::Int(0, 7))});
+        case 9:
             return one.Say(SpellTarget{kPaperCharm, other.Role(), 1});
         default:
             return one.Say(SpellTarget{kBlow, other.Role(), 1});

@@ -48,6 +48,8 @@ void Add(Numbers& numbers, const Row& row)
     numbers[role_min_phy_def] += row.MinPhyDef;
     numbers[role_max_mag_def] += row.MaxMagDef;
     numbers[role_min_mag_def] += row.MinMagDef;
+    numbers[role_hit] += row.Hit;
+    numbers[role_miss] += row.Miss;
 }
 
 // False when there is no such level.
@@ -61,8 +63,6 @@ bool AddLevel(Numbers& numbers, const Table& table, const PlayerAppearNtf64& loo
     numbers[role_max_brawn] = row->Brawn;
     numbers[role_max_weight] = row->Weight;
     numbers[role_max_equip_weight] = row->EquipWeight;
-    numbers[role_hit] = row->Hit;
-    numbers[role_miss] = row->Miss;
     numbers[role_hp_rec] = row->HPRec;
     numbers[role_mp_rec] = row->MPRec;
     numbers[role_poison_rec] = row->Poison;
@@ -166,13 +166,12 @@ void OnRide(Client& client, const RideReq& request)
         Quests::Learned(client, Quests::Riding);
 }
 
-// A blow wears the weapon, and a little what is worn besides.
+// Who fights without a pause needs the smith after an hour or two.
 template <Declared T>
 void OnSpell(Client& client, const T&)
 {
-    constexpr int kBlow = 12, kOther = 1; // a sword lasts some 500 blows
-    Belongings::WearOut(client, site_weapon, kBlow);
-    Belongings::WearOut(client, site_armor, kOther);
+    Belongings::WearOut(client, site_weapon);
+    Belongings::WearOut(client, site_armor);
 }
 
 const Enter s_growth{{
@@ -221,6 +220,8 @@ void Growth::Refresh(Client& client)
     const role_attr attack = AttackOf(look.job);
     visitor.attack = {int(values[attack + 1]), int(values[attack])};
     visitor.defence = {int(values[role_min_phy_def]), int(values[role_max_phy_def])};
+    visitor.accuracy = int(values[role_hit]);
+    visitor.dodge = int(values[role_miss]);
     look.max_hp = values[role_max_hp];
     look.max_mp = values[role_max_mp];
     values[role_hp] = look.hp = std::min(look.hp, look.max_hp);

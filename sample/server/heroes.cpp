@@ -39,6 +39,7 @@ struct Companion {
     int guardX = 0, guardY = 0;
     u64 target = 0;
     int64_t actsAt = 0;
+    bool isBehind = false;
     bool isComing = false; // as soon as the player stands on his map
 };
 
@@ -157,14 +158,8 @@ void OnLeaves(Client& client)
 void Step(Client& client, PlayerAppearNtf64& look, int x, int y)
 {
     const auto towards = [](int from, int to) { return from + (to > from) - (to < from); };
-    look.dst_x = u16(towards(look.dst_x, x));
-    look.dst_y = u16(towards(look.dst_y, y));
-    MoveNtf move;
-    move.guid = look.player_guid;
-    move.type = move_run;
-    move.dst_x = u16(look.dst_x);
-    move.dst_y = u16(look.dst_y);
-    TellHere(client, move);
+    const LivingMap::Place next{towards(int(look.dst_x), x), towards(int(look.dst_y), y)};
+    TellHere(client, LivingMap::Go(look.player_guid, look, next, move_run));
 }
 
 // The first one that is on, else a plain blow.
@@ -188,16 +183,18 @@ void Strike(Client& client, LivingMap& life, const PlayerAppearNtf64& look, u64 
     blow.targets = {creature};
     TellHere(client, blow);
     TellMap(client.Server(), client.Get<Visitor>().map,
-            life.Hit(look.player_guid, look.name, skill, creature, int(12 + 3 * look.level + 6 * (skill != kBlow))));
+            life.Hit({look.player_guid, client.session->role, look.name}, skill, creature,
+                     int(12 + 3 * look.level + 6 * (skill != kBlow))));
     const AsHero speaks(client, client.Get<Companion>().session);
     Skills::Practise(client, skill);
 }
 
 void Act(Client& client, Companion& hero)
 {
-    // Tiles, and milliseconds: the pause is a step of his, less what the server may be late with its question.
-    constexpr int kNear = 2, kSight = 5, kPause = 290, kSwing = 1200;
-    hero.actsAt = Now() + kPause;
+    constexpr int kNear = 2, kSight = 5, kStep = 300, kSwing = 1200; // tiles, and milliseconds
+    hero.actsAt += kStep;                                            // he keeps his pace
+    if (hero.actsAt <= Now())
+        hero.actsAt = Now() + kStep;
     PlayerAppearNtf64& look = LookOf(hero);
     const Visitor& player = client.Get<Visitor>();
     if (PartOf<Visitor>(hero.session->parts).map != player.map)
@@ -221,7 +218,9 @@ void Act(Client& client, Companion& hero)
                 if (const auto place = life->PlaceOf(seen.front()); place && distance(x, y) <= kSight)
                     return Step(client, look, place->first, place->second);
     }
-    if (hero.state != CLIENT_DUMMY_STATE_IDLE && distance(x, y) > kNear)
+    // He lets a player who walks go ahead, in place of stopping after each of his steps.
+    hero.isBehind = hero.state != CLIENT_DUMMY_STATE_IDLE && distance(x, y) > (hero.isBehind ? 1 : kNear);
+    if (hero.isBehind)
         Step(client, look, x, y);
 }
 

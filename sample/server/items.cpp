@@ -48,8 +48,8 @@ constexpr Container kHerosBag{site_bag_0, 40, role_bag_size_0}; // lies in the l
 constexpr Container kBag{site_bag_0, 80, role_bag_size_0}, kWarehouse{site_warehouse, 40, role_warehouse_size},
     kLargeWarehouse{site_warehouse_adv, 60, role_warehouse_adv_size};
 
-// What a new role finds with itself: the thing's number, how many, and where. The old weapon won't last long; it is an
-// oar for most.
+// What a new role finds with itself: the thing's number, how many, and where. The old weapon won't last long; it is
+// the role's own kind.
 constexpr int kOldWeapon = site_bag_0;
 constexpr struct {
     u16 id, amount, site;
@@ -88,10 +88,10 @@ bool IsWorn(int site)
 
 u16 OldWeaponOf(Client& client, u16 usual)
 {
-    constexpr u16 kStaff = 103, kBow = 107;
+    constexpr u16 kStaff = 103, kBow = 107, kCarvedSword = 108;
     const ROLE_BRIEF_INFO* const role = Players::Of(client);
     const int job = role ? int(role->job) : 0;
-    return job == job_mage ? kStaff : job == job_archer ? kBow : usual;
+    return job == job_mage ? kStaff : job == job_archer ? kBow : job == job_tao ? kCarvedSword : usual;
 }
 
 // What people have thrown away, by what it is on the map.
@@ -541,7 +541,7 @@ void Belongings::Tell(Client& client)
             if (gift.site != kOldWeapon) {
                 things.Add(gift.id, gift.amount, gift.site);
             } else if (ITEM_INFO_64 old = things.Make(OldWeaponOf(client, gift.id), 1); !old.name.empty()) {
-                old.durability = old.max_durability * 101 / 1000;
+                old.durability = old.max_durability / 10;
                 things.Add(std::move(old), gift.site);
             }
         for (int i = 0; isHero && i < int(std::size(kPotions)); ++i)
@@ -561,12 +561,12 @@ std::vector<ITEM_INFO_64> Belongings::Worn(KeptRecords& kept, u64 role)
     return worn;
 }
 
-void Belongings::WearOut(Client& client, int site, int amount)
+void Belongings::WearOut(Client& client, int site)
 {
     ITEM_INFO_64* const thing = Things(client).At(site);
     if (!thing || thing->durability == 0)
         return;
-    thing->durability = std::max(thing->durability - amount, 0);
+    --thing->durability;
     client.Send(ItemAttrNtf{thing->guid, item_att_durability, thing->durability});
     if (thing->durability == 0) {
         Growth::Refresh(client);
@@ -760,6 +760,8 @@ void Belongings::Change(Client& client, const ITEM_INFO_64& thing)
     if (ITEM_INFO_64* const kept = Things(client).Find(thing.guid)) {
         *kept = thing;
         client.Send(ItemUpdateNtf64{thing});
+        if (IsWorn(thing.site))
+            Growth::Refresh(client);
     }
 }
 

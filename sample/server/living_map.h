@@ -9,6 +9,7 @@
 #include "game/protocol/combat_messages.h"
 #include "game/protocol/map_messages.h"
 #include "game/protocol/role_messages.h"
+#include "game/scene/tile.h"
 #include "game/util/guid_utility.h"
 
 #include <fmt/format.h>
@@ -216,17 +217,29 @@ public:
         return std::move(m_told);
     }
 
-    // A hit by a visitor, whose spell has been told. Nothing for one that isn't there any more.
-    std::vector<protocol::AnyMessage> Hit(uint64_t actor, const std::string& name, uint16_t skill, uint64_t target,
-                                          int damage)
+    // Whose hand it is, and whose prey.
+    struct Hunter {
+        uint64_t actor, owner;
+        const std::string& name;
+    };
+    // A hit by a visitor, whose spell has been told: a miss when it does no damage. Nothing for one that isn't there
+    // any more.
+    std::vector<protocol::AnyMessage> Hit(const Hunter& hunter, uint16_t skill, uint64_t target, int damage)
     {
         m_told.clear();
         for (Creature& creature : m_creatures)
             if (creature.look.monster_guid == target && creature.isAlive && creature.isThere) {
-                creature.enemy = actor;
-                Hurt({actor, actor, name}, skill, creature, damage, Roll(5) == 0);
+                creature.enemy = hunter.actor;
+                Hurt(hunter, skill, creature, damage, Roll(5) == 0);
             }
         return std::move(m_told);
+    }
+    // Milliseconds until the players have seen the blow land, or the bolt.
+    static int LandsAfter(uint16_t skill)
+    {
+        constexpr int kBlow = 600, kBolt = 900, kArm = 2; // the last one in tiles
+        const SkillDB* const row = SkillDBMgr::Instance().Get(skill);
+        return row && row->MaxCastDistance > kArm ? kBolt : kBlow;
     }
 
     // Its row among the monsters; 0 when it isn't here.
@@ -275,7 +288,26 @@ public:
 
     static uint64_t Id(EObjType kind, uint64_t number) { return uint64_t(kind) << 60 | number; }
 
+    // Whoever looks so stands there now, and faces the way that he has come. Answers what the others hear of it.
+    template <class Look>
+    static protocol::MoveNtf Go(uint64_t id, Look& look, Place to, uint8_t type)
+    {
+        const ServerTile from{int32_t(look.dst_x), int32_t(look.dst_y)};
+        if (to != Place{from.x, from.y})
+            look.dir = Direction8::GetServerDirection(from, {to.x, to.y});
+        look.dst_x = decltype(look.dst_x)(to.x);
+        look.dst_y = decltype(look.dst_y)(to.y);
+        protocol::MoveNtf move;
+        move.guid = id;
+        move.type = type;
+        move.dst_x = uint16_t(to.x);
+        move.dst_y = uint16_t(to.y);
+        return move;
+    }
+
 private:
+    static constexpr uint16_t kBlow = 25; // of all who carry nothing better
+
     struct Guest {
         protocol::PlayerAppearNtf64 look; // as he is now
         Place goal;
@@ -298,6 +330,7 @@ private:
     struct Servant {
         protocol::MonsterAppearNtf64Mobile look;
         uint64_t master = 0; // none any more when it has vanished
+        bool isBehind = false;
         int64_t freeAt = 0;
     };
 
@@ -368,9 +401,9 @@ private:
         struct Kind {
             int hp, moveSpeed, attackSpeed;
         };
-        constexpr Kind kKinds[] = {{60, 900, 1800},    {30, 500, 1400},  {140, 450, 1200},
-                                   {6000, 1400, 2400}, {900, 900, 1800}, {700, 350, 1200}};
-        const Kind& kind = kKinds[m_plan.herds[herd].kind - 1]; // as in monster.xml
+        constexpr Kind kKinds[] = {{60, 900, 1800},    {30, 500, 1400},  {140, 400, 1200},
+                                   {6000, 1400, 2400}, {900, 900, 1800}, {700, 300, 1200}};
+        const Kind& kind = kKinds[m_plan.herds[herd].kind - 1]; // as in monster.xml; who moves does so in whole steps
         Creature creature;
         creature.herd = herd;
         protocol::MonsterAppearNtf64Mobile& look = creature.look;
@@ -399,14 +432,7 @@ private:
         });
         if (step == std::end(steps))
             return false;
-        look.dst_x = decltype(look.dst_x)(step->x);
-        look.dst_y = decltype(look.dst_y)(step->y);
-        protocol::MoveNtf move;
-        move.guid = id;
-        move.type = runs;
-        move.dst_x = uint16_t(look.dst_x);
-        move.dst_y = uint16_t(look.dst_y);
-        Tell(move);
+        Tell(Go(id, look, *step, runs));
         return true;
     }
 
@@ -473,24 +499,22 @@ private:
         Strike({look.player_guid, look.player_guid, look.name}, prey);
     }
 
-    // Whose hand it is, and whose prey.
-    struct Hunter {
-        uint64_t actor, owner;
-        const std::string& name;
-    };
-
-    void Strike(const Hunter& hunter, Creature& prey)
+    // The blow itself, as all see it.
+    void Swing(uint64_t actor, uint64_t target, Place there)
     {
-        constexpr uint16_t kBlow = 25;
-        const Place there{prey.look.dst_x, prey.look.dst_y};
-        prey.freeAt = m_now + 10; // it stands and is struck
         protocol::SpellNtf spell;
-        spell.actor = hunter.actor;
+        spell.actor = actor;
         spell.id = kBlow;
         spell.target_x = uint16_t(there.x);
         spell.target_y = uint16_t(there.y);
-        spell.targets = {prey.look.monster_guid};
+        spell.targets = {target};
         Tell(spell);
+    }
+
+    void Strike(const Hunter& hunter, Creature& prey)
+    {
+        prey.freeAt = m_now + 10; // it stands and is struck
+        Swing(hunter.actor, prey.look.monster_guid, {prey.look.dst_x, prey.look.dst_y});
         const bool isGreat = Roll(5) == 0;
         Hurt(hunter, kBlow, prey, 12 + Roll(20) + 20 * isGreat, isGreat);
     }
@@ -507,11 +531,8 @@ private:
         Tell(hit);
         if (prey.look.cur_hp > 0)
             return;
-        // It falls when the players have seen the blow land, or the bolt.
-        constexpr int kBlowLands = 6, kBoltLands = 9, kArm = 2; // steps, and tiles
-        const SkillDB* const row = SkillDBMgr::Instance().Get(skill);
         prey.isAlive = false;
-        prey.freeAt = m_now + (row && row->MaxCastDistance > kArm ? kBoltLands : kBlowLands);
+        prey.freeAt = m_now + Steps(LandsAfter(skill));
         prey.fallsTo = Kill{hunter.owner, uint16_t(prey.look.template_id)};
         prey.death.die_guid = prey.look.monster_guid;
         prey.death.kill_guid = hunter.actor;
@@ -556,7 +577,9 @@ private:
             return Strike({look.monster_guid, servant.master, look.master_name}, *prey);
         }
         const Place goal = prey ? Place{prey->look.dst_x, prey->look.dst_y} : Place{master->x, master->y};
-        if (here.Distance(goal) > 1)
+        // Faster than a master who walks, it lets him go ahead, in place of stopping after each of his steps.
+        servant.isBehind = here.Distance(goal) > (prey || servant.isBehind ? 1 : 2);
+        if (servant.isBehind)
             Walk(look.monster_guid, look, goal, true);
         servant.freeAt = m_now + Steps(look.move_speed);
     }
@@ -673,6 +696,7 @@ private:
             creature.freeAt = m_now + Steps(look.move_speed);
         } else if (m_now >= creature.bitesAt) {
             creature.bitesAt = m_now + Steps(look.attack_speed);
+            Swing(look.monster_guid, enemy->id, {enemy->x, enemy->y});
             if (m_bites)
                 m_bites->push_back({look.monster_guid, enemy->id, look.template_id});
         }

@@ -73,8 +73,13 @@ std::vector<Good>& Goods(GameServer& server)
     return goods;
 }
 
+struct Shelf {
+    u8 page = 0; // that he looks at
+};
+
 void OnList(Client& client, const TradeMallListReq& request)
 {
+    client.Get<Shelf>().page = request.page_id;
     TradeMallListAck ack;
     ack.page_id = request.page_id;
     for (const Good& good : Goods(client.Server()))
@@ -126,6 +131,8 @@ void OnBuy(Client& client, const TradeMallBuy& request)
     constexpr const char* kNames[] = {"元宝", "绑元", "积分", "金币", "绑金"};
     Players::Tell(client, fmt::format("买下{}×{}，付了{}{}。", ItemDBMgr::Instance().Get(good->info.item_id)->Name,
                                       request.item_amount, sum, kNames[good->info.value_type]));
+    OnList(client, {client.Get<Shelf>().page});
+    OnCharts(client, {});
 }
 
 const Enter s_mall{{.inWorld = {On(OnList), On(OnCharts), On(OnDetail), On(OnBuy)}}};

@@ -85,13 +85,13 @@ int LevelOf(Client& client)
     return int(client.Get<Visitor>().look.level);
 }
 
-bool MayTake(Client& client, const QuestHolder& quest)
+bool MayTake(Client& client, const QuestHolder& quest, int level)
 {
     const auto& needs = quest.requirements;
     if (quest.id == 0 || Find(client, quest.id) ||
         (IsDone(client, quest.id) &&
          (!needs.repeat_enable || std::ranges::count(DoneToday(client), quest.id) >= needs.times)) ||
-        (needs.level_enabled && (LevelOf(client) < needs.min_level || LevelOf(client) > needs.max_level)))
+        (needs.level_enabled && (level < needs.min_level || level > needs.max_level)))
         return false;
     const auto isDone = [&](u16 other) { return IsDone(client, other); };
     if (!std::ranges::all_of(needs.prologues, [&](const auto& group) { return std::ranges::any_of(group, isDone); }))
@@ -99,6 +99,11 @@ bool MayTake(Client& client, const QuestHolder& quest)
     const auto before = std::ranges::find(QuestTemplate::Instance().Get_all(), quest.id,
                                           [](const auto& entry) { return entry.second.nextid; });
     return before == QuestTemplate::Instance().Get_all().end() || IsDone(client, before->first);
+}
+
+bool MayTake(Client& client, const QuestHolder& quest)
+{
+    return MayTake(client, quest, LevelOf(client));
 }
 
 // What everybody sees over people's heads, who has something to do with a quest or had.
@@ -224,8 +229,8 @@ void TellWhatComes(Client& client)
 {
     const QuestHolder* next = nullptr;
     for (const auto& [id, quest] : QuestTemplate::Instance().Get_all())
-        if (quest.type == quest_type_main && !IsDone(client, id) && quest.requirements.min_level > LevelOf(client) &&
-            (!next || quest.requirements.min_level < next->requirements.min_level))
+        if (const int level = quest.requirements.min_level;
+            quest.type == quest_type_main && level > LevelOf(client) && MayTake(client, quest, level))
             next = &quest;
     const int level = next ? next->requirements.min_level : 0;
     if (std::exchange(client.Get<Offered>().storyWaits, level) == level)

@@ -26,8 +26,9 @@ constexpr u16 kUnlimited = 999;
 // By the number behind "OpenShop#".
 const std::vector<u16>& GoodsOf(int shop)
 {
-    static const std::array<std::vector<u16>, 3> goods = {
-        {{201, 202, 203, 204, 305}, {201, 202, 204, 105, 106}, {101, 102, 103, 104, 107, 111, 112, 1113, 114, 1204}}};
+    static const std::array<std::vector<u16>, 3> goods = {{{201, 202, 203, 204, 305},
+                                                           {201, 202, 204, 105, 106},
+                                                           {101, 102, 103, 104, 107, 111, 112, 1113, 114, 1204, 108}}};
     static const std::vector<u16> none;
     return shop >= 1 && shop <= int(goods.size()) ? goods[size_t(shop - 1)] : none;
 }

@@ -64,8 +64,8 @@ struct Belongings {
     // ---- What is worn
 
     static std::vector<protocol::ITEM_INFO_64> Worn(KeptRecords& kept, uint64_t role);
-    // So much of its durability goes; it stays at 0.
-    static void WearOut(Client& client, int site, int amount);
+    // A little of its durability goes; it stays at 0.
+    static void WearOut(Client& client, int site);
 
     // To one who comes: all that he has, his bags and his money. The first time he finds some gifts.
     static void Tell(Client& client);

@@ -82,7 +82,7 @@ void MakeMaps(GameServer& server)
         {.kind = Fox, .ground = {{64, 70}, {40, 20}}, .count = 8},
         {.kind = Turtle, .ground = {{97, 17}, {8, 8}}, .rests = 3000, .firstRests = 950, .count = 1},
         {.kind = IronCrab, .ground = {{108, 56}, {18, 32}}, .rests = 150, .count = 7},
-        {.kind = MistFox, .ground = {{14, 88}, {26, 16}}, .rests = 200, .count = 9, .sees = 4},
+        {.kind = MistFox, .ground = {{14, 88}, {26, 16}}, .rests = 200, .count = 6, .sees = 3},
     };
     make(Town::kField, std::move(field), 0, 0);
 }
@@ -179,9 +179,10 @@ void OnEnters(Client& client)
 
 void Remember(Client& client)
 {
-    const auto& [look, map, attack, defence, steps] = client.Get<Visitor>();
+    const Visitor& visitor = client.Get<Visitor>();
+    const PlayerAppearNtf64& look = visitor.look;
     SamplePlace& place = client.OfRole<SamplePlace>();
-    place.map = map;
+    place.map = visitor.map;
     place.x = look.dst_x;
     place.y = look.dst_y;
     place.hp = look.hp;
@@ -247,16 +248,8 @@ void Step(Client& client, u8 type, u16 x, u16 y, u32 number)
     ack.ret = !MayStep(visitor, type, x, y);
     ack.type = type;
     ack.idx = number;
-    if (ack.ret == 0) {
-        look.dst_x = x;
-        look.dst_y = y;
-        MoveNtf move;
-        move.guid = look.player_guid;
-        move.type = type;
-        move.dst_x = x;
-        move.dst_y = y;
-        TellOthers(client, move);
-    }
+    if (ack.ret == 0)
+        TellOthers(client, LivingMap::Go(look.player_guid, look, {x, y}, type));
     ack.dst_x = look.dst_x;
     ack.dst_y = look.dst_y;
     client.Send(ack);

@@ -31,7 +31,8 @@ struct Visitor {
     protocol::PlayerAppearNtf64 look;
     std::string map = Town::kName;
     std::pair<int, int> attack{2, 5}, defence{0, 1}; // at least, at most
-    int64_t stepsUntil = 0;                          // the time that its steps take
+    int accuracy = 0, dodge = 0;
+    int64_t stepsUntil = 0; // the time that its steps take
 };
 
 // The life around the role; none in a world without the town.

@@ -341,6 +341,23 @@ TEST_F(Controls, BehindADialogNothingReacts)
     EXPECT_TRUE(Down(700, 700)); // no window there
 }
 
+TEST_F(Controls, AFingerThatSlidOffPressesNothing)
+{
+    auto* const window = new RDWndBase("W", Desktop());
+    auto* const button = new RDWndButton("Buy", window, 0, 100, 100, 80, 48);
+    button->SetSizeM(80, 48);
+    int presses = 0;
+    window->OnChildUp("Buy", [&] { ++presses; });
+    Pass();
+    Down(120, 120);
+    Move(120, 300);
+    Up(120, 300);
+    EXPECT_EQ(presses, 0);
+    Tap(120, 120);
+    button->RaiseEventM(mouse_lbUp); // as scripts press
+    EXPECT_EQ(presses, 2);
+}
+
 TEST_F(Controls, EscClosesWhatItSaysItWould)
 {
     auto* window = new RDWndBase("W", Desktop());
@@ -363,6 +380,21 @@ TEST_F(Controls, EscClosesWhatItSaysItWould)
     EXPECT_TRUE(m_windows->HasESCCloseWindow());
     EXPECT_EQ(esc(), (std::array{false, false, false}));
     EXPECT_FALSE(m_windows->HasESCCloseWindow());
+}
+
+TEST_F(Controls, EscClosesWhatCameLast)
+{
+    auto* const main = new RDWndBase("Main", Desktop());
+    auto* const chat = new RDWndBase("Chat", main);
+    auto* const bag = new RDWndBase("Bag", Desktop());
+    for (RDWndBase* const one : {chat, bag})
+        one->SetIsESCClose(true);
+    chat->SetVisibleM(false);
+    Pass();
+    chat->SetVisibleM(true);
+    m_windows->PostMessageM(KEYUP, 27, 0, 0, 0);
+    EXPECT_FALSE(chat->IsLiveM());
+    EXPECT_TRUE(bag->IsLiveM());
 }
 
 TEST_F(Controls, EscLeavesSomeWindowsByTheirOwnWay)

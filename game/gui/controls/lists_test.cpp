@@ -94,12 +94,28 @@ TEST_F(Lists, RowsFollowTheFingerAndAreNotChosenByIt)
     Up(150, 110);
     Told();
     list.SetSlidable(true);
+    struct Marked : RDWndListBoxItemBase {
+        int GetHeight() const override { return 30; }
+        void Draw(bool isPointerOnRow) override { isMarked |= isPointerOnRow; }
+        bool isMarked = false;
+    } rows;
+    for (int row = 0; row < list.GetStrNum(); ++row)
+        list.SetItemWnd(row, 0, &rows);
     Down(150, 240);
     for (int y = 230; y >= 110; y -= 10)
         Move(150, float(y), 10);
     Up(150, 110);
     EXPECT_EQ(list.GetTopIdx(), 4);
     EXPECT_THAT(Told(), testing::Each(-100));
+    Pass();
+    EXPECT_FALSE(rows.isMarked);
+    Down(150, 200);
+    Move(160, 200);
+    Pass();
+    EXPECT_TRUE(std::exchange(rows.isMarked, false)) << "as long as a finger is on it";
+    Up(700, 200); // beside the list
+    Pass();
+    EXPECT_FALSE(rows.isMarked);
 }
 
 TEST_F(Lists, TheBarShowsAnyPlace)

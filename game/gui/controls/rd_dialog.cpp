@@ -72,7 +72,7 @@ void RDDialog::SetHasCloseButton(bool on)
     if (!on)
         return button->CloseM();
     m_pCloseButton = button = new RDWndButton(GetIDM() + "_close", this, kPicture, 0, 0, RD_INT_INF, RD_INT_INF);
-    button->SetOnLButtonUp([this](EventDataD&) { CloseM(); });
+    button->SetOnPress([this](EventDataD&) { CloseM(); });
     PlaceCloseButton();
 }
 

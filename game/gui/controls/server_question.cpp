@@ -72,7 +72,7 @@ void ServerReqMessageBox::SetButtonData(const std::vector<std::string>& names)
         if (!isShown)
             continue;
         button->SetTextM(names[size_t(i)]);
-        button->SetOnLButtonUp([this, i](EventDataD&) { Answer(i); });
+        button->SetOnPress([this, i](EventDataD&) { Answer(i); });
     }
 }
 

@@ -414,6 +414,13 @@ bool RDWndListBox::LButtonDownM(uint32_t, RDPoint, int)
     return false;
 }
 
+bool RDWndListBox::LButtonUpM(uint32_t, RDPoint point, int)
+{
+    if (!PtInWindowM(point.x, point.y))
+        MarkRow({});
+    return false;
+}
+
 bool RDWndListBox::LButtonClickM(uint32_t, RDPoint point, int)
 {
     if (m_hasSlid) // a scroll is no choice
@@ -441,18 +448,21 @@ bool RDWndListBox::RButtonClickM(uint32_t, RDPoint point, int)
 bool RDWndListBox::MouseMoveM(uint32_t, RDPoint point)
 {
     const Cell cell = GetCurSelStringPos(point.x, point.y);
-    if (cell.x >= 0 && cell.y >= 0 && cell != m_MouseOnPos) {
-        m_MouseOnPos = cell;
-        m_isStale = true;
-    }
+    if (cell.x >= 0 && cell.y >= 0 && !m_hasSlid)
+        MarkRow(cell);
     return false;
 }
 
 bool RDWndListBox::MouseOutM(uint32_t, RDPoint)
 {
-    m_MouseOnPos = {};
-    m_isStale = true;
+    MarkRow({});
     return false;
+}
+
+void RDWndListBox::MarkRow(Cell cell)
+{
+    m_isStale |= cell != m_MouseOnPos;
+    m_MouseOnPos = cell;
 }
 
 bool RDWndListBox::MouseWheelM(uint32_t flags, RDPoint, int)
@@ -475,6 +485,7 @@ bool RDWndListBox::DragWheelM(uint32_t flags, RDPoint, int)
     m_dragged += int32_t(flags);
     if (const int rows = m_dragged / height) {
         m_hasSlid = true;
+        MarkRow({}); // it points at none of them
         m_dragged -= rows * height;
         ScrollBy(rows);
     }

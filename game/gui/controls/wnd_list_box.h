@@ -137,6 +137,7 @@ public:
     void msgExternalScroll(const EventDataD& data) { ScrollTo(int(data.lParam) - 1); }
 
     bool LButtonDownM(uint32_t flags, RDPoint point, int touchID) override;
+    bool LButtonUpM(uint32_t flags, RDPoint point, int touchID) override;
     bool LButtonClickM(uint32_t flags, RDPoint point, int touchID) override;
     bool RButtonClickM(uint32_t flags, RDPoint point, int touchID) override;
     bool MouseInM(uint32_t, RDPoint) override { return false; }
@@ -184,6 +185,7 @@ private:
     bool ScrollTo(int top);
     void ScrollBy(int rows);
     void Select(Cell cell);
+    void MarkRow(Cell cell);
 
     ImagePart m_background;
     TexturePtr m_Texture;

@@ -8,8 +8,7 @@
 #include "game/util/values/number_text.h"
 
 #include "common/encoding.h"
-
-#include <unicode/brkiter.h>
+#include "engine/ui/text_layout.h"
 
 #include <algorithm>
 #include <cmath>
@@ -17,27 +16,6 @@
 namespace {
 
 constexpr int kAfterPiece = 2; // units between a link, picture or button and what follows
-
-// Where a line ends of which `fits` bytes have room: before no closing sign, after no opening one and in no number or
-// word that a whole line can hold. At most three wide characters go along to the next line.
-size_t FindLineEnd(const FontInfo& font, std::string_view text, size_t fits, int lineWidth)
-{
-    UErrorCode status = U_ZERO_ERROR;
-    static const std::unique_ptr<icu::BreakIterator> ends(
-        icu::BreakIterator::createLineInstance(icu::Locale::getChinese(), status));
-    if (fits == text.size() || text[fits] == ' ' || !ends)
-        return fits;
-    const icu::LocalUTextPointer characters(utext_openUTF8(nullptr, text.data(), int64_t(text.size()), &status));
-    ends->setText(characters.getAlias(), status);
-    if (ends->isBoundary(int32_t(fits)))
-        return fits;
-    const auto next = size_t(ends->current());
-    const auto end = size_t(std::max(ends->preceding(int32_t(fits)), 0)); // none within a broken first character
-    const std::string_view whole = text.substr(end, next - end), moved = whole.substr(0, fits - end);
-    const bool isTooLong = font.GetFittingLength(whole, lineWidth) < whole.size() ||
-                           std::ranges::count_if(moved, [](char byte) { return uint8_t(byte) >= 0xC0; }) > 3;
-    return isTooLong ? fits : end;
-}
 
 void SetAlign(RDWndRichEdit& edit, FormValue value)
 {
@@ -245,7 +223,7 @@ void RDWndRichEdit::PutAtPen(RichEditRenderItem& piece, int dx, int dy)
 void RDWndRichEdit::PutWhereItFits(RichEditRenderItem& piece, bool wraps)
 {
     if (wraps && m_CurPosX > m_TextLeftBorder && m_Width < m_CurPosX + piece.m_width) {
-        ChangeLine(false);
+        ChangeLineBefore(piece.GetStr());
         MakeRoom();
     }
     PutAtPen(piece);
@@ -286,10 +264,12 @@ void RDWndRichEdit::CutIntoLines(std::string_view text, bool wraps, const std::f
 {
     const FontInfo* font = LayoutFont();
     do {
-        size_t length = m_bUnderLine ? text.size() : font->GetFittingLength(text, m_Width - m_CurPosX);
-        if (wraps)
-            length = FindLineEnd(*font, text, length, m_Width - m_TextLeftBorder);
-        if (length == 0 && m_CurPosX <= m_TextLeftBorder)
+        const bool isBehind = m_CurPosX > m_TextLeftBorder;
+        const int room = m_Width - m_CurPosX;
+        size_t length = m_bUnderLine ? text.size()
+                        : wraps      ? font->GetLineLength(text, room, isBehind)
+                                     : font->GetFittingLength(text, room);
+        if (length == 0 && !isBehind)
             common::NextCharacter(text, length); // no line is wide enough for it
         if (length > 0) {
             MakeRoom();
@@ -298,8 +278,46 @@ void RDWndRichEdit::CutIntoLines(std::string_view text, bool wraps, const std::f
         }
         if (text.empty() || !wraps)
             return;
-        ChangeLine(false);
+        if (length > 0)
+            ChangeLine(false);
+        else
+            ChangeLineBefore(text);
     } while (GetCurLine() < m_InputTotalLine);
+}
+
+// What readers don't expect to be parted from the text that comes next goes along: the end of a text, or a whole link
+// or picture.
+void RDWndRichEdit::ChangeLineBefore(std::string_view next)
+{
+    RichEditRenderItem* const last = m_RenderItemList.empty() ? nullptr : m_RenderItemList.back().get();
+    const int type = last && last->m_line == m_CurLine ? last->GetType() : RICHEDIT_ITEMTYPE_NULL;
+    std::unique_ptr<RichEditRenderItem> moved;
+    if (type == RICHEDIT_ITEMTYPE_TEXT || type == RICHEDIT_ITEMTYPE_IMAGE) {
+        const std::string before = type == RICHEDIT_ITEMTYPE_TEXT ? last->GetStr() : "\uFFFC";
+        const size_t end = engine::ui::FindLineEnd(before + std::string(next), before.size());
+        const bool isPlain = typeid(*last) == typeid(TextItem) && !last->m_CanClickSelect && !last->m_Param;
+        if (isPlain && end > 0 && end < before.size()) {
+            auto& text = static_cast<TextItem&>(*last);
+            std::unique_ptr<TextItem> tail = MakeText(text.m_ID, nullptr);
+            tail->m_TextString = before.substr(end);
+            tail->m_TextColor = text.m_TextColor;
+            tail->m_bSelect = text.m_bSelect;
+            GiveTextSize(*tail, tail->m_TextString);
+            text.m_TextString.resize(end);
+            text.m_width -= tail->m_width;
+            moved = std::move(tail);
+        } else if (end < before.size() && last->m_XPos > m_TextLeftBorder) {
+            moved = std::move(m_RenderItemList.back());
+            m_RenderItemList.pop_back();
+        }
+    }
+    ChangeLine(false);
+    if (!moved)
+        return;
+    PutAtPen(*moved);
+    m_CurPosX += moved->m_width + (moved->m_CanClickSelect ? kAfterPiece : 0);
+    Append(std::move(moved));
+    TidyHeight();
 }
 
 void RDWndRichEdit::AddStringM(std::string_view text)

@@ -219,6 +219,7 @@ private:
 
     std::unique_ptr<TextItem> MakeText(int id, const AutoColors* colours);
     void CutIntoLines(std::string_view text, bool wraps, const std::function<void(std::string_view)>& add);
+    void ChangeLineBefore(std::string_view next);
     void GiveTextSize(RichEditRenderItem& piece, std::string_view text);
     void PutAtPen(RichEditRenderItem& piece, int dx = 0, int dy = 0);
     // Further, when it doesn't fit there.

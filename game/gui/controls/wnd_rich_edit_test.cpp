@@ -100,15 +100,22 @@ TEST_F(RichTexts, ColourWhatFollows)
 TEST_F(RichTexts, WrapWhereReadersExpectIt)
 {
     const struct {
-        const char *text, *lines;
+        std::string text;
+        const char* lines;
     } cases[] = {
         {"一二三四五六七八九十一二three", "一二三四五六七八九十\n一二three"},
         {"一二三四五六七八九十。", "一二三四五六七八九\n十。"},
         {"一二三四五六七八九“十”", "一二三四五六七八九\n“十”"},
         {"一二三四五六七八九3,000金币", "一二三四五六七八九\n3,000金币"},
         {"一二three hundred lanterns", "一二three hundred \nlanterns"},
-        {"一abcdefghijklmnopqrstuvwxyz", "一abcdefghijklmnopqr\nstuvwxyz"}, // no line can hold it
-        {"一二三四五六七。。。。。", "一二三四五六七。。。\n。。"},
+        {"一二three 二三四五六 七", "一二three 二三四五六 \n七"},
+        {"一abcdefghijklmnopqrstuvwxyz", "一\nabcdefghijklmnopqrst\nuvwxyz"}, // no line can hold it
+        // From one piece to the next.
+        {"一二三四五六七八九十#COLORCOLOR_RED#。", "一二三四五六七八九\n十。"},
+        {"一二三四五六七八九3#COLORCOLOR_RED#000", "一二三四五六七八九\n3000"},
+        {"一二三四五六七#ITEMLINK<STR:剑,ID:1>#。", "一二三四五六七\n[剑]。"},
+        {"一二三四五六七八九“#ITEMLINK<STR:剑,ID:1>#", "一二三四五六七八九\n“[剑]"},
+        {fmt::format("一二三四五六七八#IMAGE{}#。", kFace), "一二三四五六七八\n。"},
     };
     for (const auto& one : cases) {
         edit.Clear();

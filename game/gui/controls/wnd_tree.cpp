@@ -294,7 +294,7 @@ void RDWndTree::Wrap(RDWndTreeItem& item) const
     const FontInfo font = ScopeFontM();
     for (std::string_view text : item.m_contentLst)
         while (!text.empty()) {
-            size_t length = font.GetFittingLength(text, width);
+            size_t length = font.GetLineLength(text, width);
             if (length == 0) // one character at least, however wide
                 common::NextCharacter(text, length);
             item.m_lines.emplace_back(text.substr(0, length));
@@ -412,6 +412,15 @@ bool RDWndTree::LButtonDownM(uint32_t, RDPoint point, int)
     m_isStale = true;
     m_dragged = 0;
     m_hasSlid = false;
+    return true;
+}
+
+bool RDWndTree::LButtonUpM(uint32_t, RDPoint point, int)
+{
+    if (!PtInWindowM(point.x, point.y)) {
+        m_curMousPos = {};
+        m_isStale = true;
+    }
     return true;
 }
 

@@ -137,6 +137,7 @@ public:
     void SetOnTopChange(EventHandler handler) { SetEventM(top_change, std::move(handler)); }
 
     bool LButtonDownM(uint32_t flags, RDPoint point, int touchID) override;
+    bool LButtonUpM(uint32_t flags, RDPoint point, int touchID) override;
     bool LButtonClickM(uint32_t flags, RDPoint point, int touchID) override;
     bool RButtonUpM(uint32_t flags, RDPoint point, int touchID) override;
     bool MouseMoveM(uint32_t, RDPoint point) override;

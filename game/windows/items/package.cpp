@@ -47,11 +47,7 @@ const ClMembers s_scripts = {
                if (Package* const bag = GUIFormManager::Instance().GetClass<Package>())
                    bag->DoActivePage(page);
            }),
-    Member("OnOpenPakage",
-           [] {
-               GUIFormManager& forms = GUIFormManager::Instance();
-               forms.GetClass<Package>() ? forms.CloseClass<Package>() : forms.ShowClass<Package>();
-           }),
+    Member("OnOpenPakage", [] { GUIFormManager::Instance().ToggleByName("Package"); }),
 };
 
 const UiMembers s_windowScripts = {

@@ -193,7 +193,7 @@ private:
 void Toggle(const Form& form)
 {
     if (RDWndBase* open = OpenWindow(form.window))
-        open->CloseM();
+        open->CloseOrBringUp();
     else
         new LockForm(form);
 }
@@ -309,7 +309,7 @@ void ToggleDefendWindow()
     if (!HasPassword() || IsLocked())
         Toggle(kForms[HasPassword() ? ToUnlock : ToSet]);
     else if (RDWndBase* open = OpenWindow("DefendPanel"))
-        open->CloseM();
+        open->CloseOrBringUp();
     else
         new DefendPanel;
 }

@@ -77,7 +77,7 @@ GameMainBar::GameMainBar(const std::string& ID, RDWndBase* parent) : HudWindow(I
         m_QuickNpcTalkDistance =
             common::WholeNumber<uint32_t>(talk->GetWndProperty("quick_npc_talk_distance")).value_or(0);
         talk->SetVisibleM(false);
-        talk->SetOnLButtonUp([this](EventDataD&) {
+        talk->SetOnPress([this](EventDataD&) {
             Npc* npc = Managers::Role()->GetNPC(m_talkTo);
             if (npc && npc->IsAlive() && npc->SelectCanTalk())
                 PlayerSelf::Get()->SelectNPC(*npc);

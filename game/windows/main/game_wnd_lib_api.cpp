@@ -77,7 +77,7 @@ void ToggleMail(std::string_view window)
 void ToggleRanks(std::string_view window)
 {
     GUIFormManager& windows = GUIFormManager::Instance();
-    windows.GetByName(window) ? windows.CloseRankWnd() : GUIFormManager::RequestRanks();
+    windows.GetSeenByName(window) ? windows.CloseRankWnd() : GUIFormManager::RequestRanks();
 }
 
 void WithHero(std::string_view window)
@@ -101,7 +101,7 @@ void TogglePage(std::string_view window)
 void ToggleForm(std::string_view name)
 {
     if (RDWndBase* open = UIManager::The().GetDeskTopM()->FindChildM(name))
-        open->CloseM();
+        open->CloseOrBringUp();
     else
         LuaManager::Instance().RunLuaString(fmt::format("UI:Lua_GenForm('{}')", name), std::string(name));
 }

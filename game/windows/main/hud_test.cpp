@@ -10,6 +10,7 @@
 #include "game/windows/main/pickup_animation.h"
 #include "game/windows/main/rocker_wnd.h"
 #include "game/windows/main/skill_hot_keys.h"
+#include "game/windows/main/sys_msg_window.h"
 
 #include <gtest/gtest.h>
 
@@ -138,6 +139,34 @@ TEST_F(Sticks, PickedUpThingsFlyToTheBag)
     EXPECT_EQ(layer->Count(), 1u);
     Pass(150);
     EXPECT_EQ(layer->Count(), 0u);
+}
+
+struct Notices : SysMsgWindow {
+    using SysMsgWindow::SysMsgWindow;
+    size_t Shown() const { return m_DrawMessgeList.size(); }
+};
+
+TEST_F(Sticks, ARefusalThatStillStandsIsNotRepeated)
+{
+    auto* const notices = new Notices("Notices", Desktop());
+    const auto pass = [&](int milliseconds) {
+        for (; milliseconds > 0; milliseconds -= 40)
+            Pass();
+    };
+    for (int i = 0; i < 12; ++i) {
+        notices->AddContent("法力不足!");
+        pass(600);
+        EXPECT_EQ(notices->Shown(), 1u) << i;
+    }
+    notices->AddContent("技能冷却中");
+    pass(600);
+    EXPECT_EQ(notices->Shown(), 2u);
+    pass(5000);
+    EXPECT_EQ(notices->Shown(), 0u);
+    for (int i = 0; i < 2; ++i)
+        notices->AddContent(SysMsgRec{.action = {"得到", {}}, .name = {"蟹壳", {}}, .number = {"1", {}}});
+    pass(1500);
+    EXPECT_EQ(notices->Shown(), 2u) << "each is another shell";
 }
 
 TEST_F(Sticks, NoPetalFallsWhenItsSettingsAreRefused)

@@ -77,6 +77,17 @@ void SysMsgLines::AddContent(SysMsgRec line)
 
 void SysMsgLines::AddContent(std::string text)
 {
+    const auto says = [&](const SysMsgRec& line) {
+        return line.action.text == text && line.name.text.empty() && line.number.text.empty();
+    };
+    if (std::ranges::any_of(m_MessgeList, says))
+        return;
+    // What still stands there isn't said again: it stays longer.
+    for (SysMsgRec& line : m_DrawMessgeList)
+        if (says(line) && line.m_AlphaData == 255) {
+            line.AddTickCount = TimerManager::Instance().g_curTime;
+            return;
+        }
     SysMsgRec line;
     line.action = {std::move(text), RDColor(2, 195, 80, 255)};
     AddContent(std::move(line));

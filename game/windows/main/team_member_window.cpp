@@ -22,7 +22,7 @@ template <class Press>
 RDWndButton* MakeButton(const char* name, RDWndBase* owner, int64_t image, int y, Press press)
 {
     auto* const button = new RDWndButton(name, owner, image, 0, y, RDWndBase::RD_INT_INF, RDWndBase::RD_INT_INF);
-    button->SetOnLButtonUp([press](EventDataD&) { press(); });
+    button->SetOnPress([press](EventDataD&) { press(); });
     return button;
 }
 

@@ -3,6 +3,9 @@
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/stores/npc_talks.h"
+#include "game/windows/quests/quest_texts.h"
+
+#include <ranges>
 
 void FollowLink(RDWndRichEdit& text, RDWndBase& owner)
 {
@@ -23,7 +26,11 @@ void FollowLink(RDWndRichEdit& text, RDWndBase& owner)
 
 void FollowFirstLink(RDWndRichEdit& text, RDWndBase& owner, uint32_t quest)
 {
-    const RichEditRenderItem* const link = text.AutoGetSelectClickItem();
+    const RichEditRenderItem* link = text.AutoGetSelectClickItem();
+    if (const std::string next = QuestTexts::NextStop(quest); !next.empty())
+        for (const auto& piece : std::views::reverse(text.GetRenderItemList()))
+            if (piece->GetParam() && piece->GetParam()->Get("STR") == next)
+                link = piece.get();
     if (!link)
         return;
     if (link->GetParam())

@@ -1,4 +1,5 @@
-// Sends the player after a link of a quest's text: the pressed one, or the first as if he had pressed it.
+// Sends the player after a link of a quest's text: the pressed one, or the first that leads to something left to do, as
+// if he had pressed it.
 #pragma once
 
 #include <cstdint>

@@ -178,6 +178,32 @@ std::vector<std::string> QuestTexts::Goals(const QuestHolder& quest, const Quest
     return lines;
 }
 
+std::string QuestTexts::NextStop(uint32_t quest)
+{
+    const QuestTraceData* const trace = QuestData::Instance().FindTrace(quest);
+    if (!trace || QuestData::Instance().IsQuestReady(quest))
+        return {};
+    struct Stop {
+        std::string name;
+        int counters = 0, reached = 0; // that are written behind it
+    };
+    std::vector<Stop> stops;
+    const QuestHolder& holder = QuestTemplate::Instance().Get_config(int(quest));
+    Walk(
+        holder.progressing, holder, trace, kOnScreen,
+        [&](const Link&, const RichEditScripData& record, std::string_view) { stops.push_back({record.Get("STR")}); },
+        [&](const Counter& counter) {
+            if (!stops.empty()) {
+                ++stops.back().counters;
+                stops.back().reached += counter.count >= counter.required;
+            }
+        },
+        [](std::string_view) { return size_t(1); });
+    const auto next = std::ranges::find_if(
+        stops, [](const Stop& stop) { return stop.counters == 0 || stop.reached < stop.counters; });
+    return next == stops.end() ? std::string() : next->name;
+}
+
 std::string QuestTexts::LinkTo(const std::string& keyName, int quest)
 {
     const NpcGenDB* const place = NpcGenDBMgr::Instance().GetByKeyName(keyName);

@@ -36,6 +36,8 @@ struct QuestTexts {
     static std::string Trace(std::string_view text, const QuestTraceData& trace, const Look& look = kOnScreen);
     // Line by line, done ones marked. Without a trace nothing is counted yet.
     static std::vector<std::string> Goals(const QuestHolder& quest, const QuestTraceData* trace);
+    // What the first link that leads to a goal not reached yet says. Empty when the quest isn't under way, or is ready.
+    static std::string NextStop(uint32_t quest);
     // To who has that key name and a place in the world, for that quest.
     static std::string LinkTo(const std::string& keyName, int quest);
 };

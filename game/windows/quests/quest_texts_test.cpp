@@ -51,6 +51,24 @@ TEST_F(QuestTextsTest, GoalsCountAndAreMarkedWhenTheyAreDone)
                             fmt::format("{}{}\n", talk, done)));
 }
 
+TEST_F(QuestTextsTest, TheNextStopIsWhereSomethingIsMissing)
+{
+    Know(
+        8,
+        "#LINK&lt;STR:crabs,MAP:field&gt;# #MONSTER0#\\nshells #ITEM0#\\n#LINK&lt;STR:foxes,MAP:field&gt;# #MONSTER1#");
+    QuestAddNtf quest = Quest(8, {{.id = 1, .count = 0, .required = 2}, {.id = 3, .count = 0, .required = 1}});
+    quest.collect_items.push_back({.id = 301, .count = 0, .required = 1});
+    Quests().Add(quest);
+    const auto reach = [](quest_goal kind, int place, int value) {
+        Quests().Update({.quest_id = 8, .data_type = u8(kind), .id = place, .value = value});
+        return QuestTexts::NextStop(8);
+    };
+    EXPECT_EQ(QuestTexts::NextStop(8), "crabs");
+    EXPECT_EQ(reach(quest_goal_hunting, 0, 2), "crabs") << "a shell is missing";
+    EXPECT_EQ(reach(quest_goal_item, 0, 1), "foxes");
+    EXPECT_EQ(reach(quest_goal_hunting, 1, 1), "");
+}
+
 TEST_F(QuestTextsTest, BrokenCodesAreTextsAndEnd)
 {
     constexpr std::pair<const char*, const char*> kCases[] = {

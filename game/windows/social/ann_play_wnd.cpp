@@ -193,7 +193,7 @@ AnnReplayWnd::AnnReplayWnd(const std::string& ID, RDWndBase* parent) : GameWindo
         auto* button = new RDWndAniButton("AnnReplayBtnEx", this, place->GetImageID(), place->GetPosM().x,
                                           place->GetPosM().y, size.cx, size.cy);
         button->SetImageCount(kPictures);
-        button->SetOnLButtonUp([](EventDataD&) { AnnPlayDataMgr::Instance().PlayAgain(); });
+        button->SetOnPress([](EventDataD&) { AnnPlayDataMgr::Instance().PlayAgain(); });
         ShowChild("AnnReplayBtn", false);
     }
     SetVisibleM(false);

@@ -117,7 +117,7 @@ FamilyRowButtons::FamilyRowButtons(FamilyDialog& window, std::string name, Look 
                 new RDWndButton(NameOf(row), &window, look.image, look.place.x, look.place.y + row * kDistance, 0, 0);
         if (!caption.empty())
             button->SetTextM(caption);
-        button->SetOnLButtonUp([press, row](EventDataD&) { press(row); });
+        button->SetOnPress([press, row](EventDataD&) { press(row); });
         button->SetVisibleM(false);
     }
 }

@@ -21,11 +21,11 @@ FriendChatMinWnd::FriendChatMinWnd(const std::string& ID, RDWndBase* parent) : R
     };
     m_pUpBtn = make("UpBtn", kUp, 48, 0);
     m_pDownBtn = make("DownBtn", kDown, 48, 112);
-    m_pUpBtn.Get()->SetOnLButtonUp([this](EventDataD&) { Scroll(1); });
-    m_pDownBtn.Get()->SetOnLButtonUp([this](EventDataD&) { Scroll(-1); });
+    m_pUpBtn.Get()->SetOnPress([this](EventDataD&) { Scroll(1); });
+    m_pDownBtn.Get()->SetOnPress([this](EventDataD&) { Scroll(-1); });
     for (size_t i = 0; i < m_pBtns.size(); ++i) {
         RDWndButton* const button = make(fmt::format("Btn_{}", i), kName, 3, 88 - 18 * int(i));
-        button->SetOnLButtonUp([](EventDataD& data) {
+        button->SetOnPress([](EventDataD& data) {
             const std::string name = data.sender->GetTextM();
             FriendDataMgr::Instance().MiniWndDelete(name);
             FriendDataMgr::Instance().ShowFriendChatWnd(name);

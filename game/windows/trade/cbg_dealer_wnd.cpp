@@ -123,7 +123,7 @@ void CBGDealerWnd::BindLists()
     // Kinds are numbered by the look.
     const auto filter = [this](const std::string& path, bool isSub) {
         if (RDWndBase* const button = GetChildM(path))
-            button->SetOnLButtonUp([this, button, isSub](EventDataD&) {
+            button->SetOnPress([this, button, isSub](EventDataD&) {
                 m_SellWnd_SubType = isSub ? uint16_t(button->GetWndParam()) : 0;
                 if (!isSub)
                     m_SellWnd_Type = uint16_t(button->GetWndParam());

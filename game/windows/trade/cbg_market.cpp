@@ -66,8 +66,8 @@ void AskForTheWay()
 void Toggle()
 {
     constexpr int kUnderWay = 1, kNotProven = 3;
-    if (Open())
-        return GUIFormManager::Instance().CloseClass<CBGDealerWnd>();
+    if (CBGDealerWnd* const open = Open())
+        return open->CloseOrBringUp();
     IdCardVerify::Instance().CheckVerifyStateAPI("", [](int state) {
         if (state == kUnderWay)
             ChatDataMgr::Instance().AddSystemInfo("实名验证中,请稍后再试");

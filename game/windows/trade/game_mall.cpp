@@ -21,6 +21,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <utility>
 
 using namespace protocol;
 
@@ -125,7 +126,7 @@ void GameMall::OnActivePage(int tab)
     if (tab == m_TabIndex)
         return;
     m_TabIndex = tab;
-    m_SelectIdx = -1;
+    m_SelectIdx = m_CurPageIdx = -1;
     for (int i = 0; i < m_MallTabCount; ++i)
         if (auto* const button = Part<RDWndButton>("Tab" + std::to_string(i)))
             button->SetIsActivePageBtn(i == tab);
@@ -134,11 +135,12 @@ void GameMall::OnActivePage(int tab)
     Modules::Net()->Send(TradeMallListReq{u8(tab)});
 }
 
+// Another tab, or the same goods after a purchase: then the player stays where he is.
 void GameMall::UpdataItemData()
 {
-    m_SelectIdx = -1;
-    m_CurPageIdx = -1;
+    const int page = std::exchange(m_CurPageIdx, -1);
     ShowPage(0);
+    ShowPage(page);
 }
 
 void GameMall::ShowPage(int page)
@@ -194,7 +196,6 @@ void GameMall::ShowCell(const Parts& parts, int place, const Good* good, ItemGUI
 
 void GameMall::SetSortMallItemInfo(const std::vector<Good>& chart)
 {
-    m_ChartItemSelectIdx = -1;
     m_ChartMallItemInfo.assign(chart.begin(),
                                chart.begin() + std::min<std::ptrdiff_t>(std::ssize(chart), CHARTITEM_COUNT));
     LuaTable rows = LuaTable::New();

@@ -46,7 +46,7 @@ void SetUpCurrency(const RDWndBase& dialog)
     for (RDWndCheck* const one : {gold, ingots}) {
         one->SetAutoChange(false);
         one->SetCheckM(one == gold);
-        one->SetOnLButtonUp([=](EventDataD&) {
+        one->SetOnPress([=](EventDataD&) {
             gold->SetCheckM(one == gold);
             ingots->SetCheckM(one == ingots);
         });

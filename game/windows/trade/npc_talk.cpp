@@ -501,7 +501,7 @@ void NpcTalk::UpdateTaskList()
         auto* const button =
             new RDWndButton("Btn" + std::to_string(row), list, kButton, 34, rowHeight * row, RD_INT_INF, RD_INT_INF);
         button->SetTextM(quest.info);
-        button->SetOnLButtonUp([this, i](EventDataD&) { OpenQuest(i); });
+        button->SetOnPress([this, i](EventDataD&) { OpenQuest(i); });
         ++row;
     }
 }

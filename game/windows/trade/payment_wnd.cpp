@@ -52,14 +52,14 @@ PaymentWnd::PaymentWnd(const std::string& ID) : TradeDialog(ID)
             break;
         number(*button, i);
         for (RDWndBase* const part : {back, button})
-            part->SetOnLButtonUp([this, button, back](EventDataD&) { Charge(*button, int(back->GetWndParam())); });
+            part->SetOnPress([this, button, back](EventDataD&) { Charge(*button, int(back->GetWndParam())); });
     }
     OnChildUp(kBack + "OrderWnd\\AliPayBG", [this] { Pay(Payment::Way::Alipay); });
     OnChildUp(kBack + "OrderWnd\\WechatBG", [this] { Pay(Payment::Way::WeChat); });
     SetChildText(kBack + "OrderWnd\\CompanyName", LanguageText(339));
     if (RDWndBase* const confirm = GetChildM(kBack + "OtherWnd\\Btn_Confirm")) {
         number(*confirm, buttons + 1);
-        confirm->SetOnLButtonUp([this, confirm](EventDataD&) {
+        confirm->SetOnPress([this, confirm](EventDataD&) {
             constexpr int kNoNumber = 511, kTooMuch = 510, kMost = 100'000'000;
             const uint64_t money = NumberOf(kBack + "OtherWnd\\Cash");
             if (money == 0 || money >= kMost)

@@ -23,6 +23,8 @@ public:
     // Answers once, now or later. Dropping `answer` tells the caller that there is none.
     virtual void call(HostChannel channel, const QString& method, const QVariant& argument,
                       Answer<QVariant> answer) = 0;
+    // Whether the user has a game open beside this app. Phones put it to sleep when he comes back.
+    virtual bool isGameOpen() const { return false; }
 
     // Set by NativeBridge::attach: hears the host's own calls.
     std::function<void(const QString& method, const QVariant& arguments)> onCall;
@@ -46,6 +48,8 @@ public:
     void addListener(const QString& key, Listener listener);
     void removeListener(const QString& key);
     void attach();
+
+    bool isGameOpen() const { return m_host.isGameOpen(); }
 
 private:
     void dispatchHostCall(const QString& method, const QVariant& arguments);

@@ -10,10 +10,20 @@ constexpr int headerResultShown = 1000; // ms
 
 void ListLogicBase::refresh()
 {
+    begin(1);
+}
+
+void ListLogicBase::renew()
+{
+    begin(m_page);
+}
+
+void ListLogicBase::begin(int last)
+{
     setHeader(Refreshing);
     if (m_footer == MoreLoading)
         setFooter(MoreIdle);
-    spawn([this] { return load(1); });
+    spawn([this, last] { return load(1, last); });
 }
 
 void ListLogicBase::reload()
@@ -32,16 +42,16 @@ void ListLogicBase::loadMore()
         return;
     }
     setFooter(MoreLoading);
-    spawn([this] { return load(m_page + 1); });
+    spawn([this, next = m_page + 1] { return load(next, next); });
 }
 
-Task<> ListLogicBase::load(int page)
+Task<> ListLogicBase::load(int page, int last)
 {
     const int run = ++m_run;
     Fetched fetched;
     std::exception_ptr fault;
     try {
-        fetched = co_await fetch(page);
+        fetched = co_await fetch(page, last);
     } catch (...) {
         fault = std::current_exception();
     }
@@ -58,7 +68,7 @@ Task<> ListLogicBase::load(int page)
         }
     } else if (page == 1) {
         fetched.publish(true);
-        m_page = 1;
+        m_page = fetched.page;
         setHeader(fetched.count ? Completed : HeaderIdle);
         if (firstPageEnds(fetched.count))
             setFooter(NoMore);
@@ -73,7 +83,8 @@ Task<> ListLogicBase::load(int page)
     }
     // A full page of which nothing is shown: what the user waits for may be on the next one.
     if (!fault && !fetched.shows && fetched.count >= fullPage()) {
-        co_await load(page + 1);
+        const int next = fetched.page + 1;
+        co_await load(next, next);
         co_return;
     }
     setStatus(rowsObject()->count() ? Success : fault ? Error : Empty);

@@ -22,6 +22,8 @@ public:
 
     // Page 1 again; the shown rows stay until it answers.
     Q_INVOKABLE void refresh();
+    // All pages that are shown again, for news that nobody asked for: whoever reads on stays where he is.
+    void renew();
     // The same for another search or tab: the rows go, and the page shows that it loads.
     Q_INVOKABLE void reload();
     Q_INVOKABLE void loadMore();
@@ -36,11 +38,12 @@ signals:
 
 protected:
     struct Fetched {
-        size_t count = 0; // in the reply; the rows may be fewer
+        int page = 1;     // the last one
+        size_t count = 0; // in its reply; the rows may be fewer
         bool shows = false;
         std::function<void(bool replace)> publish;
     };
-    virtual Task<Fetched> fetch(int page) = 0;
+    virtual Task<Fetched> fetch(int page, int last) = 0;
     virtual RowModel* rowsObject() = 0;
     virtual void clearRows() = 0;
     // A page with fewer rows is the last one.
@@ -52,7 +55,8 @@ protected:
     void setFooter(Footer footer);
 
 private:
-    Task<> load(int page);
+    void begin(int last);
+    Task<> load(int page, int last);
 
     Header m_header = HeaderIdle;
     Footer m_footer = MoreIdle;
@@ -80,12 +84,19 @@ protected:
 private:
     RowModel* rowsObject() final { return &m_rows; }
     void clearRows() final { m_rows.show({}); }
-    Task<Fetched> fetch(int page) final
+    Task<Fetched> fetch(int page, int last) final
     {
-        m_received.reset();
-        std::vector<Row> rows = co_await loadPage(page);
+        std::vector<Row> rows;
         Fetched fetched;
-        fetched.count = m_received.value_or(rows.size());
+        for (; page <= last; ++page) {
+            m_received.reset();
+            const std::vector<Row> more = co_await loadPage(page);
+            rows.insert(rows.end(), more.begin(), more.end());
+            fetched.page = page;
+            fetched.count = m_received.value_or(more.size());
+            if (fetched.count < fullPage())
+                break;
+        }
         fetched.shows = !rows.empty();
         fetched.publish = [this, rows, before = std::exchange(m_withRows, {})](bool replace) {
             if (before)

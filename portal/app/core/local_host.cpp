@@ -9,21 +9,27 @@
 #include <QFileInfo>
 #include <QJsonDocument>
 #include <QNetworkInformation>
+#include <QNetworkInterface>
 #include <QTimer>
 
 namespace portal {
 
 namespace {
 
-// A system that can't tell counts as connected.
+// Looks anew each time: not every system tells when a network comes or goes.
 QString networkKind()
 {
-    if (!QNetworkInformation::loadBackendByFeatures(QNetworkInformation::Feature::Reachability))
-        return "wifi";
-    const auto* network = QNetworkInformation::instance();
-    if (network->reachability() == QNetworkInformation::Reachability::Disconnected)
+    const auto leadsOut = [](const QNetworkInterface& line) {
+        const auto flags = line.flags();
+        return flags.testFlag(QNetworkInterface::IsRunning) && !flags.testFlag(QNetworkInterface::IsLoopBack) &&
+               !line.addressEntries().isEmpty();
+    };
+    if (std::ranges::none_of(QNetworkInterface::allInterfaces(), leadsOut))
         return "none";
-    return network->transportMedium() == QNetworkInformation::TransportMedium::Cellular ? "mobile" : "wifi";
+    const bool tellsMedium = QNetworkInformation::loadBackendByFeatures(QNetworkInformation::Feature::TransportMedium);
+    const bool isMobile = tellsMedium && QNetworkInformation::instance()->transportMedium() ==
+                                             QNetworkInformation::TransportMedium::Cellular;
+    return isMobile ? "mobile" : "wifi";
 }
 
 // What a phone's installer does, but for the installing itself: a desktop runs no phone's packages.

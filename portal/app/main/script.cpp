@@ -42,18 +42,18 @@ public:
     Task<> play(QString line)
     {
         const QString step = line.section(' ', 0, 0), rest = line.section(' ', 1);
-        const QString first = rest.section(' ', 0, 0), second = rest.section(' ', 1);
         if (step == "pause")
-            co_await pause(first);
+            co_await pause(rest);
         else if (step == "wait" || step == "gone" || step == "wait-log")
-            co_await until(first, step, second);
+            co_await until(step, rest);
         else
-            act(step, rest, first, second);
+            act(step, rest);
     }
 
 private:
-    void act(const QString& step, const QString& rest, const QString& first, const QString& second)
+    void act(const QString& step, const QString& rest)
     {
+        const QString first = rest.section(' ', 0, 0), second = rest.section(' ', 1);
         if (step == "tap")
             tap(needed(rest));
         else if (step == "type")
@@ -101,13 +101,13 @@ private:
     {
         return step == "wait-log" ? hasLogged(what) : (find(what) != nullptr) == (step == "wait");
     }
-    Task<> until(QString seconds, QString step, QString what)
+    Task<> until(QString step, QString what)
     {
-        constexpr int stepMs = 50, restSteps = 8;
-        const qint64 end = app().clock.ticks() + qint64(seconds.toDouble() * 1000);
+        constexpr int patience = 120000, stepMs = 50, restSteps = 8;
+        const qint64 end = app().clock.ticks() + patience;
         while (!isSo(step, what)) {
             if (app().clock.ticks() > end)
-                throw Failure("that didn't happen in " + seconds + " s");
+                throw Failure("that didn't happen");
             co_await app().clock.pause(stepMs);
         }
         for (int i = 0; step == "wait" && i < restSteps; ++i) // pages and dialogs move in, frame by frame

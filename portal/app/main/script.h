@@ -1,19 +1,20 @@
 // Plays a file of steps through the portal as a person does:
 //
-//     wait 15 agree              until a view of that name shows, at most so many seconds
-//     gone 5 dialog
+//     wait agree                 until a view of that name shows
+//     gone dialog
 //     tap agree
 //     type accountText ache
 //     open /setting_screen
 //     expect title 设置          the text of the view
-//     wait-log 60 the game ended with 0
+//     wait-log the game ended with 0
 //     back                       the phone's key
 //     web document.links[0].click()   a line of script in the page of the web that shows
 //     pause 0.5
 //     capture main.png
 //     quit
 //
-// A name is a view's object name, and `#` begins a comment. A step that fails ends the program with code 1.
+// A name is a view's object name, and `#` begins a comment. A step that fails, or waits for two minutes, ends the
+// program with code 1.
 #pragma once
 
 #include "portal/app/core/task.h"

@@ -48,14 +48,6 @@ Item {
         }
     }
 
-    Connections { // else a row that is gone could be tapped until the next frame
-        function onCountChanged() {
-            view.forceLayout();
-        }
-
-        target: list.logic.rows
-    }
-
     Refresher {
         id: refresher
 

@@ -82,6 +82,23 @@ Item {
         target: refresher.view
     }
 
+    Connections { // whoever reads on when other rows come isn't moved to the top
+        property real place: 0
+
+        function onModelAboutToBeReset() {
+            place = refresher.view.contentY - refresher.view.originY;
+        }
+        function onCountChanged() {
+            const view = refresher.view;
+            view.forceLayout(); // else a row that is gone could be tapped until the next frame
+            if (place > 0)
+                view.contentY = view.originY + Math.min(place, Math.max(0, view.contentHeight - view.height));
+            place = 0;
+        }
+
+        target: refresher.logic.rows
+    }
+
     Row {
         visible: refresher.classic
         anchors.horizontalCenter: parent.horizontalCenter

@@ -104,5 +104,22 @@ TEST_F(Refresh, LoadsMoreAtTheEndUntilThereIsNoMore)
     picture("list-end");
 }
 
+TEST_F(Refresh, NewsMoveNobody)
+{
+    open();
+    logic().loadMore();
+    advance(1200);
+    QQuickItem* list = item("list");
+    for (const int row : {3, 150}) {
+        QMetaObject::invokeMethod(list, "positionViewAtIndex", Q_ARG(int, row), Q_ARG(int, 0));
+        list->setProperty("contentY", list->property("contentY").toDouble() + 11);
+        const double before = offset();
+        logic().renew();
+        advance(1200);
+        EXPECT_EQ(list->property("count"), 200);
+        EXPECT_NEAR(offset(), before, 1);
+    }
+}
+
 } // namespace
 } // namespace portal

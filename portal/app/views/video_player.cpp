@@ -1,6 +1,9 @@
 #include "portal/app/views/video_player.h"
 
+#include <QAudioDevice>
 #include <QAudioOutput>
+#include <QBuffer>
+#include <QMediaDevices>
 #include <QMediaPlayer>
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
@@ -9,6 +12,8 @@
 #include <QVideoFrame>
 #include <QVideoSink>
 
+#include <atomic>
+
 namespace portal {
 namespace {
 
@@ -16,37 +21,34 @@ class QtVideoPlayer : public VideoPlayer {
 public:
     explicit QtVideoPlayer(const QUrl& address)
     {
-        m_player.setAudioOutput(&m_sound);
+        if (!QMediaDevices::defaultAudioOutput().isNull()) // else it dies with the first sound
+            m_player.setAudioOutput(&m_sound);
         m_player.setVideoSink(&m_frames);
         connect(&m_player, &QMediaPlayer::durationChanged, this, &VideoPlayer::changed);
         connect(&m_player, &QMediaPlayer::playbackStateChanged, this, &VideoPlayer::changed);
         connect(&m_player, &QMediaPlayer::mediaStatusChanged, this, &VideoPlayer::changed);
         connect(&m_player, &QMediaPlayer::errorChanged, this, &VideoPlayer::changed);
         connect(&m_player, &QMediaPlayer::positionChanged, this, &VideoPlayer::moved);
-        // Frames come on the player's own thread, which converts them.
+        // Frames come on the player's own thread, which converts them. While the app is busy it converts no more: a
+        // thread that is late never rests, and lets nobody stop it.
         connect(
             &m_frames, &QVideoSink::videoFrameChanged, this,
             [this] {
+                if (m_hasNews.exchange(true))
+                    return;
                 // A copy: what the signal names is emptied by stop() meanwhile.
                 const QImage picture = m_frames.videoFrame().toImage();
-                QMetaObject::invokeMethod(this, [this, picture] { show(picture); });
+                QMetaObject::invokeMethod(this, [this, picture] {
+                    m_hasNews = false;
+                    show(picture);
+                });
             },
             Qt::DirectConnection);
-        // The player waits for the server, and the app with it: so it begins when there is an answer.
-        QNetworkRequest question(address);
-        question.setRawHeader("Range", "bytes=0-0");
-        question.setTransferTimeout();
-        QNetworkReply* const answer = m_network.get(question);
-        connect(answer, &QNetworkReply::metaDataChanged, answer, &QNetworkReply::abort);
-        connect(answer, &QNetworkReply::finished, this, [this, answer, address] {
-            answer->deleteLater();
-            m_isSilent = !answer->attribute(QNetworkRequest::HttpStatusCodeAttribute).isValid();
-            if (m_isSilent)
-                return emit changed();
-            m_player.setSource(address);
-            if (m_plays)
-                m_player.play();
-        });
+        // The player would wait for the server, and the app with it: it gets the film when that is whole.
+        QNetworkRequest request(address);
+        request.setTransferTimeout();
+        QNetworkReply* const reply = m_network.get(request);
+        connect(reply, &QNetworkReply::finished, this, [this, reply] { onArrived(*reply); });
     }
     ~QtVideoPlayer() override { m_player.stop(); } // its thread ends before what it calls
 
@@ -59,7 +61,7 @@ public:
         return status >= QMediaPlayer::LoadedMedia && status <= QMediaPlayer::EndOfMedia;
     }
     bool ended() const override { return m_player.mediaStatus() == QMediaPlayer::EndOfMedia; }
-    bool failed() const override { return m_isSilent || m_player.error() != QMediaPlayer::NoError; }
+    bool failed() const override { return m_isLost || m_player.error() != QMediaPlayer::NoError; }
     void play() override
     {
         m_plays = true;
@@ -74,11 +76,27 @@ public:
     void setMuted(bool muted) override { m_sound.setMuted(muted); }
 
 private:
+    void onArrived(QNetworkReply& reply)
+    {
+        reply.deleteLater();
+        m_isLost = reply.error() != QNetworkReply::NoError;
+        if (!m_isLost) {
+            m_film.setData(reply.readAll());
+            m_film.open(QIODevice::ReadOnly);
+            m_player.setSourceDevice(&m_film, reply.url());
+            if (m_plays)
+                m_player.play();
+        }
+        emit changed();
+    }
+
+    std::atomic<bool> m_hasNews = false; // a picture that isn't shown yet
+    QBuffer m_film;
     QVideoSink m_frames;
     QAudioOutput m_sound;
     QMediaPlayer m_player;
     QNetworkAccessManager m_network;
-    bool m_plays = false, m_isSilent = false;
+    bool m_plays = false, m_isLost = false;
 };
 
 } // namespace

@@ -48,8 +48,8 @@ end
 -- Whoever was fighting by himself and didn't choose the town goes out again, to the easiest hunt.
 Listen(LUA_EVENT_AUTOATTACSTOP, function()
     if Fight.isAway then
-        Talk.isOnHunt = true
-        CL:AutoRunByPos("evening_field", 42, 56)
+        Talk.hunt = "evening_field"
+        CL:AutoRunByPos(Talk.hunt, 42, 56)
     end
     Fight.isAway = false
 end)

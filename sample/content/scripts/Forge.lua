@@ -66,7 +66,8 @@ function Forge.Kinds(window, id, y)
     for i, kind in ipairs(EnhanceTypeStr) do
         GUI:ComboBoxAddString(choice, kind[1], i, Make.Ink)
     end
-    GUI:ComboBoxSetCurSelect(choice, 0)
+    local Mage, Warlock, job = 2, 3, CL:GetPlayerSelfPropBase(3) and LuaRet
+    GUI:ComboBoxSetCurSelect(choice, job == Mage and 2 or job == Warlock and 3 or 0) -- what he strikes with
 end
 
 function Forge.Goal(window, y)

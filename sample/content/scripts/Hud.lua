@@ -109,16 +109,18 @@ function Hud.Stack()
     Place(Part("TeamMemberWindow"), math.min(y, 290), beside)
 end
 
--- Whether a window lies over the main screen.
+-- The name of the window that lies over all others, none over the bare main screen.
 local Own = { Notice = true, Curtain = true, LinkedItem = true, OtherRoleHeadInfo = true, GameMainInterface = true }
-function Hud.IsCovered()
+function Hud.TopWindow()
+    local top
     GUI:WndGetChildWnd(0)
     for _, child in ipairs(LuaRet) do
-        if not Own[GUI:WndGetIDM(child[2])] and GUI:WndGetVisible(child[2]) then
-            return true
+        local name = GUI:WndGetIDM(child[2])
+        if not Own[name] and GUI:WndGetVisible(child[2]) and GUI:WndIsLive(child[2]) then
+            top = name
         end
     end
-    return false
+    return top
 end
 
 -- Talks that are put away stand above the folded chat, or beside the open one.

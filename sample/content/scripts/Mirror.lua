@@ -4,8 +4,11 @@ Mirror = Mirror or {}
 local kClothes, kWeapon = 0, 1
 
 function Mirror.Open()
-    if GUI:WndFindWindow(0, "BronzeMirror") ~= 0 then
-        return GUI:WndClose(GUI:WndFindWindow(0, "BronzeMirror"))
+    local open = GUI:WndFindWindow(0, "BronzeMirror")
+    if open ~= 0 and Hud.TopWindow() ~= "BronzeMirror" then
+        return GUI:WndBringTopM(open)
+    elseif open ~= 0 then
+        return GUI:WndClose(open)
     end
     local window = GUI:WndCreateWnd(0, "BronzeMirror", 0, 0, 0)
     GUI:WndSetIsESCClose(window, true)

@@ -39,7 +39,7 @@ end
 
 -- What the system says in the chat. Windows lie over its last lines, so it is said over them too.
 function mobile_syschat_to_topwnd(text)
-    if GUI:WndFindWindow(0, "Curtain") == 0 and Hud.IsCovered() then
+    if GUI:WndFindWindow(0, "Curtain") == 0 and Hud.TopWindow() then
         win_msg_up((text:gsub("#[^#]*#", "")))
     end
 end

@@ -10,6 +10,8 @@ local function Left(seconds)
     return seconds .. "秒"
 end
 
+LuaGlobal.VIPPanelDescription = "升到哪一级，那一级和以下的方便就都有。只想要其中一样，也可以单买。"
+
 function tipLayoutFunctionVipLevel()
     local left = tonumber(TipParam.time)
     local isOne = tonumber(TipParam.level) > 0

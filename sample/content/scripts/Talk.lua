@@ -70,16 +70,27 @@ function Talk.IsAtMine()
     return x and y and x > 90 and x < 102 and y > 84 and y < 96
 end
 
--- Whoever is led to the place of a hunt begins it there.
-Listen(LUA_EVENT_CLICKTASKMAPLINK, function()
-    Talk.isOnHunt = true
+-- Whoever is led to the place of a hunt begins it there, not at a gate on the way, and keeps to it: elsewhere there is
+-- other prey.
+local NearThePlace, Everywhere = 12, 5000 -- tiles
+Listen(LUA_EVENT_ONENTERMAP, function(key)
+    Talk.map = key
+end)
+Listen(LUA_EVENT_CLICKTASKMAPLINK, function(map)
+    Talk.hunt = map
 end)
 Listen(LUA_EVENT_CLICKTASKNPCLINK, function()
-    Talk.isOnHunt = false
+    Talk.hunt = nil
 end)
 Listen(LUA_EVENT_AUTOMOVEEND, function()
-    if Talk.isOnHunt then
-        Talk.isOnHunt = false
+    if Talk.hunt and Talk.hunt == Talk.map then
+        Talk.hunt = nil
+        CL:SetAutoAttackMonsterDetectionRange(NearThePlace)
         CL:SetPlayerAutoAttac(not Talk.IsAtMine())
     end
 end)
+for _, ends in ipairs({ LUA_EVENT_AUTOFIGHTEND, LUA_EVENT_AUTOATTACSTOP }) do
+    Listen(ends, function()
+        CL:SetAutoAttackMonsterDetectionRange(Everywhere)
+    end)
+end

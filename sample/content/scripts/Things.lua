@@ -29,3 +29,15 @@ function Things.HasTaker()
     end
     return false
 end
+
+-- One picture of each sheet that windows are drawn from. Nobody sees them, but the sheets are there before a window is.
+local Sheets = { 1861000001, 1900100100, 1900300000, 1901300008, 1903700015, 1904600000, 1931800008, 1931950000, 1942000008 }
+for thing = 1856000000, 1856000210, 10 do
+    table.insert(Sheets, thing)
+end
+Listen(LUA_EVENT_INITMAININTERFACE, function()
+    local main = GUI:WndFindWindow(0, "GameMainInterface")
+    for i, picture in ipairs(Sheets) do
+        GUI:WndSetVisible(GUI:ImageCreate(main, "Sheet" .. i, picture, 0, 0), false)
+    end
+end)

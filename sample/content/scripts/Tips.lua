@@ -4,11 +4,11 @@ Tips = { Width = 360, Row = 22 }
 
 -- The numbers of what one thing has of its own; those of its kind are ITEM_PROP_….
 local Refined, Identified = 175, 173
-local Attributes = { [3] = "生命", [5] = "法力", [6] = "物理防御", [10] = "物理攻击", [12] = "法术攻击", [14] = "道术攻击", [16] = "命中", [17] = "闪避" }
+local Attributes = { [3] = "生命", [5] = "法力", [6] = "物理防御", [10] = "物理攻击", [12] = "法术攻击", [14] = "道术攻击", [16] = "准确", [17] = "闪避" }
 local Site, Durability, MaxDurability, IsBound = 152, 154, 155, 157
 
 local Actions = { "Use", "Drop", "UnEquip", "WarehouseBack", "AdvWarehouseBack", "Link" }
-local Qualities = { white = "WHITE", green = "GREEN", blue = "BLUE", purple = "PURPLE", orange = "ORANGE" }
+local Qualities = { white = "WHITE", green = "GREENG", blue = "BLUE", purple = "PURPLE", orange = "ORANGE" }
 local Kinds = { "装备", "药品", "消耗品", "材料", "杂物", "背包", "库房", "钱袋", "匣子", "秘籍" }
 local Places = { "兵器", "头盔", "护腕", "衣甲", "符咒", "鞋靴", "护肩", "项链", "戒指", "勋章", "宝石", "翅膀", "护符", "坐骑" }
 
@@ -163,13 +163,14 @@ local function Rows(id, guid)
     Add(Range(id, "物理防御", ITEM_PROP_MINPHYDEF, ITEM_PROP_MAXPHYDEF))
     Add(Range(id, "法术防御", ITEM_PROP_MINMAGDEF, ITEM_PROP_MAXMAGDEF))
     if Template(id, ITEM_PROP_TYPE) == 1 then
-        if Template(id, ITEM_PROP_HP) > 0 then
-            Add("生命  +" .. Template(id, ITEM_PROP_HP))
+        for _, gives in ipairs({ { "生命", ITEM_PROP_HP }, { "法力", ITEM_PROP_MP }, { "准确", ITEM_PROP_HIT }, { "闪避", ITEM_PROP_MISS } }) do
+            local amount = Template(id, gives[2])
+            Add(amount > 0 and gives[1] .. "  +" .. amount or nil)
         end
         for _, column in ipairs(guid and { Refined, Identified } or {}) do
             for _, found in ipairs(Record(guid, column) or {}) do
                 if found[2] ~= 0 then
-                    Add((Attributes[found[1]] or "属性") .. "  +" .. found[2], "GREEN")
+                    Add((Attributes[found[1]] or "属性") .. "  +" .. found[2], "GREENG")
                 end
             end
         end
