@@ -135,6 +135,8 @@ void PlayerPointer::TapGround(::Tile tile)
 {
     constexpr double kInterval = 0.05; // seconds between two taps on the way
     const double now = engine::Clock::GameTime();
+    if (tile != ::Tile::invalid)
+        m_Self.LeaveMine();
     if (tile == m_Self.GetCurGridPos())
         return m_Self.Loot.DoPickUpItem(PickUp::Force);
     if (tile == ::Tile::invalid || tile == m_Self.Tile || (m_Self.IsMoving() && now - m_LastMouseMoveTime < kInterval))

@@ -194,6 +194,7 @@ public:
     // ---- Mining and mounting
 
     bool CheckCanDig(::Tile tile); // begins to work there
+    void LeaveMine() { m_DigMineTile = ::Tile::invalid; }
     void RideHorse();              // or gets off
     bool RestsFromMining() const;
 
