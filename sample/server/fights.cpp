@@ -243,6 +243,23 @@ std::vector<u64> TargetsOf(Client& client, const SkillDB& skill, const Spell& sp
     return hit;
 }
 
+// He has gone on since he was chosen. Of whom nothing is known any more, nobody can say so.
+bool IsTooFar(Client& client, const SkillDB& skill, u64 target)
+{
+    constexpr int kGoesOn = 2; // tiles, until the request is here
+    const Visitor& visitor = client.Get<Visitor>();
+    std::optional<std::pair<int, int>> place = MapOf(client)->PlaceOf(target);
+    if (Client* const other = Players::Find(client.Server(), target)) {
+        const Visitor& there = other->Get<Visitor>();
+        if (there.map != visitor.map)
+            return true;
+        place = {int(there.look.dst_x), int(there.look.dst_y)};
+    }
+    return place && skill.MaxCastDistance > 0 &&
+           std::max(std::abs(place->first - int(visitor.look.dst_x)),
+                    std::abs(place->second - int(visitor.look.dst_y))) > skill.MaxCastDistance + kGoesOn;
+}
+
 // Nobody lays a hand on another role where it is safe.
 bool IsProtected(Client& client, u64 target)
 {
@@ -295,6 +312,8 @@ void Cast(Client& client, const Spell& spell)
     Fighter& fighter = client.Get<Fighter>();
     if (skill->Type != skill_type_restore && IsProtected(client, spell.target))
         return Answer(client, spell, ERR_SKILL_CANT_USE);
+    if (!skill->CommonAttack && IsTooFar(client, *skill, spell.target))
+        return Answer(client, spell, ERR_SKILL_CAST_DISTANCE);
     int& charges = fighter.charges[skill->Linkage];
     const bool isCharged = charges > 0 && spell.target != look.player_guid;
     if (isCharged) { // paid for already
