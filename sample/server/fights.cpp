@@ -255,9 +255,8 @@ bool IsTooFar(Client& client, const SkillDB& skill, u64 target)
             return true;
         place = {int(there.look.dst_x), int(there.look.dst_y)};
     }
-    return place && skill.MaxCastDistance > 0 &&
-           std::max(std::abs(place->first - int(visitor.look.dst_x)),
-                    std::abs(place->second - int(visitor.look.dst_y))) > skill.MaxCastDistance + kGoesOn;
+    return place && std::max(std::abs(place->first - int(visitor.look.dst_x)),
+                             std::abs(place->second - int(visitor.look.dst_y))) > skill.MaxCastDistance + kGoesOn;
 }
 
 // Nobody lays a hand on another role where it is safe.
@@ -312,7 +311,7 @@ void Cast(Client& client, const Spell& spell)
     Fighter& fighter = client.Get<Fighter>();
     if (skill->Type != skill_type_restore && IsProtected(client, spell.target))
         return Answer(client, spell, ERR_SKILL_CANT_USE);
-    if (!skill->CommonAttack && IsTooFar(client, *skill, spell.target))
+    if (skill->NeedTargetClient && IsTooFar(client, *skill, spell.target))
         return Answer(client, spell, ERR_SKILL_CAST_DISTANCE);
     int& charges = fighter.charges[skill->Linkage];
     const bool isCharged = charges > 0 && spell.target != look.player_guid;
