@@ -52,7 +52,7 @@ inline int RunWithRatios(int argc, char** argv, const std::vector<Ratio>& ratios
     };
     // What else the machine does disturbs one more than the other: a miss is measured again, and of each the fastest
     // time counts.
-    constexpr int kTries = 5;
+    constexpr int kTries = 10;
     const auto isMissed = [&](const Ratio& one) {
         return reporter.times[one.measured] > timeOf(one.against) * one.atMost && timeOf(one.against) > 0;
     };

@@ -550,21 +550,25 @@ TEST_F(Fights, AMineIsWorkedFromTheGroundUntilTheBagIsFull)
 
 TEST_F(Fights, WhoHasLeftAMineIsntSentBackByHisSpells)
 {
-    ItemGUIData& tool = GUIDataManager::Instance().m_RoleEquiment.Data[0];
-    tool.ItemID = DIGWEAP_ITEMID;
+    GUIDataManager& windows = GUIDataManager::Instance();
+    windows.m_PackageData.Data[0].Invalidate = true; // room for what he finds
+    windows.m_RoleEquiment.Data[0].ItemID = DIGWEAP_ITEMID;
     TestTown::Town().Data()->m_LogicData.AddTileType(26, 20, eTilePropType::DickPro | eTilePropType::Forbid);
     me.Appear(job_mage, {25, 20});
+    me.Learn(DIGMINE_SKILLID, DIGMINE_SKILLID, [](SkillDB& row) { row.CD = 1400; });
     me.Learn(100, 100, [](SkillDB& row) { row.NeedTargetClient = true, row.MaxCastDistance = 7; });
     me.Pointer.Tap(nullptr, {26, 20});
     me.Pass(500);
     EXPECT_EQ(me.GetCurStatus(), STATE_DIGMINE);
-    me.Commands.PushMoveCommand({20, 26});
+    me.Pointer.Tap(nullptr, {20, 26});
     me.Pass(4000);
+    EXPECT_EQ(me.Tile, (::Tile{20, 26}));
     TestTown::Roles().SetCurSelect(&Crab(1, 22, 26));
     EXPECT_TRUE(me.Spells.UseSkill(100));
     me.Pass(2000);
     EXPECT_NE(me.GetCurStatus(), STATE_DIGMINE);
-    tool.ItemID = 0;
+    windows.m_RoleEquiment.ClearData();
+    windows.m_PackageData.Data[0].Invalidate = false;
 }
 
 // ---- Charges

@@ -125,8 +125,7 @@ Task<> ResetLoginPasswordLogic::requestCode()
     try {
         co_await portal::sendCode(phone, CaptchaPurpose::RESET_PASSWORD, name);
     } catch (const std::exception& error) {
-        if (!closed())
-            showErrorToast(error);
+        tellFault(error);
         m_code.offerAgain();
         co_return;
     }

@@ -106,8 +106,7 @@ Task<> DeviceDetailLogic::fetch()
             co_return;
         m_device = reply.entity.value_or(CloudDevice());
     } catch (const std::exception& error) {
-        if (!closed())
-            showErrorToast(error);
+        tellFault(error);
         setStatus(Error);
         co_return;
     }
@@ -154,12 +153,11 @@ Task<> DeviceDetailLogic::query(bool first)
             leaveLostDevice();
         else if (error.code == WrongClock)
             showToast("数据查询有误，请校准本机时间");
-        else if (!closed())
-            showErrorToast(error);
+        else
+            tellFault(error);
     } catch (const std::exception& error) {
         ++m_failures;
-        if (!closed())
-            showErrorToast(error);
+        tellFault(error);
     }
     m_asking = false;
     m_lastAsked = app().clock.ticks();

@@ -90,8 +90,7 @@ Task<> HangHistoryLogic::loadReport(int row)
         if (reply.entity && row < rows().count() && rows()[row].run.traceId == run.traceId) // not refreshed meanwhile
             rows().change(row, [&](HangRecord& shown) { fill(shown, *reply.entity); });
     } catch (const std::exception& error) {
-        if (!closed())
-            showErrorToast(error);
+        tellFault(error);
     }
 }
 
@@ -141,8 +140,7 @@ Task<> BattleReportLogic::fetch()
         const auto reply = co_await api(ep::playerData, m_start, m_trace, m_id);
         report = reply.entity.value_or(CloudBattleReport());
     } catch (const std::exception& error) {
-        if (!closed())
-            showErrorToast(error);
+        tellFault(error);
         setStatus(Error);
         co_return;
     }

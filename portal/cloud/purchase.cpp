@@ -119,8 +119,7 @@ Task<> CloudPurchaseLogic::fetch()
         m_packages = reply.entity;
         m_room = std::max(0, int(CloudDevices::most) - int(owned));
     } catch (const std::exception& error) {
-        if (!closed())
-            showErrorToast(error);
+        tellFault(error);
         throw;
     }
     if (!m_renews)
@@ -357,15 +356,13 @@ Task<> CloudUpgradeLogic::fetch()
         emit changed();
     } catch (const ApiException& error) {
         if (error.code != Expired && error.code != NotUpgradable) {
-            if (!closed())
-                showErrorToast(error);
+            tellFault(error);
             throw;
         }
         showToast(QString::fromUtf8(error.what()));
         close();
     } catch (const std::exception& error) {
-        if (!closed())
-            showErrorToast(error);
+        tellFault(error);
         throw;
     }
 }

@@ -100,8 +100,7 @@ Task<> WechatAlertLogic::load()
         emit changed();
     } catch (const std::exception& error) {
         setStatus(m_state ? Success : Error);
-        if (!closed())
-            showErrorToast(error);
+        tellFault(error);
     }
 }
 

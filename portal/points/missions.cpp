@@ -297,8 +297,7 @@ Task<> MissionDetailLogic::load()
             throw Failure("the mission is missing");
         m_detail = reply.entity;
     } catch (const std::exception& error) {
-        if (!closed())
-            showErrorToast(error);
+        tellFault(error);
         leave();
         co_return;
     }

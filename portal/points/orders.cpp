@@ -56,8 +56,7 @@ Task<> MallOrderDetailLogic::fetch()
             throw Failure("the order is missing");
         m_order = *reply.entity;
     } catch (const std::exception& error) {
-        if (!closed())
-            showErrorToast(error);
+        tellFault(error);
         throw;
     }
     emit changed();
@@ -143,8 +142,7 @@ Task<> PrizeReceiveLogic::loadDevices()
     const std::optional<Num> anyState;
     const auto reply = co_await api(ep::queryBriefList, allGames, anyState);
     if (reply.error) {
-        if (!closed())
-            showErrorToast(reply.error);
+        tellFault(reply.error);
         std::rethrow_exception(reply.error);
     }
     m_devices.clear();

@@ -28,8 +28,7 @@ Task<> FeedbackStartLogic::fetch()
 {
     const auto reply = co_await api(ep::feedbackType);
     if (reply.error) {
-        if (!closed())
-            showErrorToast(reply.error);
+        tellFault(reply.error);
         std::rethrow_exception(reply.error);
     }
     if (reply.entity)

@@ -67,8 +67,7 @@ Task<> MessageDetailLogic::load()
     else
         reply = co_await api(ep::queryCloudDetail, own.spaceInfId, own.id, own.type, own.partitionMonth);
     if (reply.error) {
-        if (!closed())
-            showErrorToast(reply.error);
+        tellFault(reply.error);
         co_return;
     }
     const UserNotificationDescription detail = reply.entity.value_or(UserNotificationDescription());

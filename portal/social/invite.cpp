@@ -64,8 +64,7 @@ Task<> InviteMakeMoneyLogic::askAgain()
     try {
         co_await ask();
     } catch (const std::exception& error) {
-        if (!closed())
-            showErrorToast(error);
+        tellFault(error);
     }
     setStatus(m_invite ? Success : Error);
 }

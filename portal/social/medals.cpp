@@ -47,8 +47,7 @@ Task<> UserMedalLogic::ask()
     try {
         m_levels = co_await loadMedalLevels();
     } catch (const std::exception& error) {
-        if (!closed())
-            showErrorToast(error);
+        tellFault(error);
         throw;
     }
     emit medalsChanged();

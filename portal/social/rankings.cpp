@@ -69,8 +69,7 @@ Task<> UserRankLogic::ask()
         for (const UserBillboard& board : reply.entity)
             m_boards.push_back(std::make_unique<RankBoard>(board));
     } catch (const std::exception& error) {
-        if (!closed())
-            showErrorToast(error);
+        tellFault(error);
         throw;
     }
     emit boardsChanged();

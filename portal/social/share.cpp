@@ -24,8 +24,7 @@ Task<> SharePageLogic::loadConfig()
         const auto reply = co_await api(ep::loggerDetail, agentId, package, groupId, tid);
         m_configured = reply.entity;
     } catch (const std::exception& error) {
-        if (!closed())
-            showErrorToast(error);
+        tellFault(error);
     }
 }
 

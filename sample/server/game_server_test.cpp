@@ -643,7 +643,8 @@ TEST_F(ClientTest, NoTrickMakesOrMovesWhatIsOthers)
     std::string people;
     for (size_t i = 0; i < 2 * std::size(cases); ++i)
         people += fmt::format("role p{} name=\"P{}\" guid={} level=5\n", i, i, 2000 + i);
-    const Server server({"tables=sample/content/resources/DB", "game", "port=0"}, people);
+    const Server server({"tables=sample/content/resources/DB", "time", "port=0", "game", "port=0"}, people);
+    ASSERT_EQ(engine::SharedTime::Join(server.time), "");
     for (size_t i = 0; i < std::size(cases); ++i) {
         SCOPED_TRACE(cases[i].name);
         Player thief(server, fmt::format("p{}", 2 * i), 2000 + 2 * i);

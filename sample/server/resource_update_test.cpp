@@ -56,9 +56,9 @@ protected:
         std::vector<BaseFileData> lists{BaseFileData(BaseFileData::Extra)};
         lists[0].AddUrls(m_web.Address() + "/a;" + m_web.Address() + "/b/", "7");
         const auto update = std::make_shared<ResourceUpdate>(std::move(lists));
+        const size_t before = m_web.Asked().size();
         const auto run = Executors::RunOnCoroutine(ResourceUpdate::Run(update));
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        const size_t before = m_web.Asked().size();
         while (!run->IsDone() && std::chrono::steady_clock::now() < end) {
             engine::World::The().Frame();
             if (m_web.Asked().size() - before > stopsAt) { // the list was the first

@@ -2,6 +2,7 @@
 
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/router.h"
+#include "portal/app/core/toast.h"
 
 #include <QQmlEngine>
 
@@ -132,6 +133,18 @@ bool PageLogic::handleBack()
     const auto children = m_children;
     return std::ranges::any_of(children, [this](const auto& child) { return shows(*child) && child->handleBack(); }) ||
            onBack();
+}
+
+void PageLogic::tellFault(const std::exception& error) const
+{
+    if (!closed())
+        showErrorToast(error);
+}
+
+void PageLogic::tellFault(const std::exception_ptr& error) const
+{
+    if (!closed())
+        showErrorToast(error);
 }
 
 void PageLogic::end()

@@ -73,6 +73,9 @@ protected:
         if (m_running.insert(name).second)
             spawn([this, name, step, words] { return runOnce(name, step, words); });
     }
+    // Says why the page's own question failed, unless nobody looks at the page any more.
+    void tellFault(const std::exception& error) const;
+    void tellFault(const std::exception_ptr& error) const;
     // Hears an app event until the page closes.
     template <class Event, class Step>
     void on(Step step)
