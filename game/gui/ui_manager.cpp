@@ -618,17 +618,19 @@ RDWndBase* UIManager::FindESCWindow() const
         return nullptr;
     RDWndBase* last = nullptr;
     uint32_t cameUp = 0;
+    const auto consider = [&](RDWndBase* window, uint32_t when) {
+        if (!closes(window) || when < cameUp)
+            return;
+        last = window;
+        cameUp = when;
+    };
     for (RDWndBase* const window : m_pCanvas->GetChildLstM()) {
         if (!window->GetVisibleM() || !window->IsLiveM())
             continue;
-        const std::vector<RDWndBase*>& inner = window->GetChildLstM();
-        const auto found = std::find_if(inner.rbegin(), inner.rend(), closes);
-        RDWndBase* const first = found != inner.rend() ? *found : closes(window) ? window : nullptr;
-        const uint32_t when = first ? std::max(first->CameUp(), closes(window) ? window->CameUp() : 0) : 0;
-        if (when > cameUp) {
-            last = first;
-            cameUp = when;
-        }
+        const uint32_t when = closes(window) ? window->CameUp() : 0;
+        consider(window, when);
+        for (RDWndBase* const inner : window->GetChildLstM())
+            consider(inner, std::max(inner->CameUp(), when));
     }
     return last;
 }

@@ -105,6 +105,9 @@ void RDWndBase::RaiseEventM(int id, EventDataD data)
 void RDWndBase::SetOnPress(EventHandler handler)
 {
     SetEventM(mouse_lbUp, [this, handler = std::move(handler)](EventDataD& data) {
+        const RDWndBase* const pages = GetParentPenetratCtrl(PenetratPages); // they follow the finger, and so does this
+        if (pages && pages->IsSwiped())
+            return;
         if (data.pos == RDPoint{} || PtInWindowM(data.pos.x, data.pos.y)) // scripts name no place
             handler(data);
     });

@@ -206,6 +206,25 @@ TEST_F(OverheadTest, TalkIsBrokenIntoLinesWithoutItsCodes)
     }
 }
 
+TEST_F(OverheadTest, ATallBubbleComesDownToBeReadWhole)
+{
+    RoleTalk talk;
+    std::string words;
+    for (int i = 0; i < 56; ++i)
+        words += "灯";
+    talk.SetRoleTalkString(words, 0, false, {});
+    const auto top = [&](float height) {
+        talk.RenderTalkBubble({0, height, 0}, 0, 0, 1);
+        const SceneTalk& bubble = *talk.Bubble();
+        return bubble.Position().y + bubble.Offset().y + bubble.Children()[1]->Offset().y;
+    };
+    float height = 0;
+    while (overhead.ToUI({0, height, 0}).y > 200)
+        height += 0.01f;
+    EXPECT_EQ(top(height), 0);
+    EXPECT_LT(top(2 * height), 0) << "it leaves with its head";
+}
+
 TEST_F(OverheadTest, ACharacterWiderThanTheBubbleHasALineForItself)
 {
     RoleTalkBubbleConfig& style = RoleTalkBubbleConfig::Instance();

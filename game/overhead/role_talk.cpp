@@ -202,19 +202,24 @@ void RoleTalk::RenderTalkBubble(const glm::vec3& head, int x, int y, uint32_t no
     SceneTalk& bubble = *m_pBubbleNode;
     Overhead::The().Layer(OverheadLayer::Talk).Add(bubble);
     bubble.SetPos(head);
+    // Where it would leave the screen, it comes down as far as the head.
+    const auto stayOnScreen = [&] { bubble.SetOffset(0, std::clamp(-bubble.Position().y - m_top, 0, -m_bottom)); };
     if (std::exchange(m_isLaidOut, true))
-        return;
+        return stayOnScreen();
     bubble.ClearDraw();
     ParseTalkItem(paper);
 
     const RDSize top = sizeOf(paper.top), middle = sizeOf(paper.middle), end = sizeOf(paper.bottom);
     const int left = x - middle.cx / 2, high = std::max(0, m_TalkItemHeight + padding - top.cy - end.cy);
+    m_top = bottom - high - top.cy;
+    m_bottom = std::min(bottom + end.cy, 0);
+    stayOnScreen();
     bubble.DrawBot(left, bottom, paper.bottom);
     bubble.DrawMid(left, bottom - high, middle.cx, high, paper.middle);
-    bubble.DrawTop(left, bottom - high - top.cy, paper.top);
+    bubble.DrawTop(left, m_top, paper.top);
     for (size_t i = 0; i < m_TalkItemList.size(); ++i) {
         const Piece& piece = m_TalkItemList[i];
-        const int atX = left + paper.left + piece.x, atY = bottom - high - top.cy + paper.up + piece.y;
+        const int atX = left + paper.left + piece.x, atY = m_top + paper.up + piece.y;
         if (piece.image)
             bubble.DrawFace(i, piece.image, atX, atY);
         else

@@ -35,6 +35,7 @@ private:
     RDColor m_colour;
     uint32_t m_BubbleUpdataTime = 0; // game clock
     int m_TalkItemHeight = 0;
+    int m_top = 0, m_bottom = 0; // of the bubble, from the head
     bool m_useEnter = false, m_isLaidOut = false;
     std::unique_ptr<SceneTalk> m_pBubbleNode;
 };

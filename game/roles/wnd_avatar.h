@@ -55,6 +55,7 @@ public:
     AvatarRole* RoleObj() const { return m_RoleObj.Get(); }
     engine::Camera* Camera() const { return m_Stage.Camera(); }
 
+    bool IsParticipateParentCalcSize() const override { return m_HalfBody; } // else its place is where the feet stand
     bool PtInWindowM(int x, int y) override;
     bool MouseMessageM(int msg, uint32_t flags, float x, float y, int touchID) override;
     void UpDatedataM() override;

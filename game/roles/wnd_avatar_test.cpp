@@ -38,4 +38,14 @@ TEST_F(Figures, TheNextOneIsSeenFromItsOwnPlace)
     }
 }
 
+TEST_F(Figures, TheirPageEndsWithItsCells)
+{
+    Start();
+    auto* const page = new RDWndBase("Page", Desktop());
+    (new RDWndBase("Cell", page))->SetSizeM(300, 200);
+    new RDWndAvatar("Figure", page, 150, 180);
+    page->CalSize();
+    EXPECT_EQ(page->GetSizeM(), (RDSize{300, 200}));
+}
+
 } // namespace

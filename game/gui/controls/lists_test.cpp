@@ -317,10 +317,11 @@ TEST_F(Lists, PagesTurnOneAtATime)
     view->SetPosM(100, 100);
     view->SetSizeM(3 * 410, 200);
     view->SetPenetratType(PenetratPages);
-    int clicks = 0;
+    int clicks = 0, presses = 0;
     auto* inside = new RDWndBase("Inside", view);
     inside->SetSizeM(3 * 410, 200);
     inside->SetOnLButtonClick([&](EventDataD&) { ++clicks; });
+    inside->SetOnPress([&](EventDataD&) { ++presses; });
     view->SetEventM(rdwndview_page_change, [this](EventDataD& data) { told.push_back(int(data.lParam)); });
     Pass();
     const auto swipe = [&](int way) {
@@ -338,9 +339,10 @@ TEST_F(Lists, PagesTurnOneAtATime)
     EXPECT_EQ(swipe(-100), 2);
     EXPECT_EQ(swipe(-100), 2);
     EXPECT_EQ(swipe(100), 1);
-    EXPECT_EQ(clicks, 0);
+    EXPECT_EQ(clicks + presses, 0);
     Tap(300, 150);
     EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(presses, 1);
     view->SetCurPage(99);
     Pass();
     EXPECT_EQ(view->GetPosM().x, 100 - 820);

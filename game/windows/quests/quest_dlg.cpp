@@ -135,7 +135,7 @@ void QuestDlg::ShowEntry(int index, const QuestHolder& quest)
     if (!button)
         return;
     button->SetVisibleM(true);
-    button->SetOnLButtonUp([this, index](EventDataD&) { OnActiveButton(index); });
+    button->SetOnPress([this, index](EventDataD&) { OnActiveButton(index); });
     if (RDWndBase* const light = button->FindChildM("HightLight"))
         light->SetVisibleM(isChosen);
     else if (auto* const own = dynamic_cast<RDWndButton*>(button))

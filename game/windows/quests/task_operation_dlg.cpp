@@ -210,7 +210,7 @@ TaskOperationDlg::TaskOperationDlg(const std::string& ID)
         frame->SetCanRevMsg(false);
     const auto onPress = [this](const char* name, void (TaskOperationDlg::*act)()) {
         if (RDWndBase* const button = Inside(name))
-            button->SetOnLButtonUp([this, act](EventDataD&) { (this->*act)(); });
+            button->SetOnPress([this, act](EventDataD&) { (this->*act)(); });
     };
     onPress("Close", &TaskOperationDlg::CloseM);
     onPress("Cancel", &TaskOperationDlg::CloseM);

@@ -118,7 +118,7 @@ bool TaskWindow::FillRow(int row, const QuestTraceData& trace)
     text->AppendString(m_TextPrefix + QuestTexts::Trace(source, trace));
     if (RDWndBase* const button = slot->FindChildM(fmt::format("singleBtn{}", row))) {
         button->SetWndParam(trace.QuestID);
-        button->SetOnLButtonUp([this, row](EventDataD&) { PressRow(row); });
+        button->SetOnPress([this, row](EventDataD&) { PressRow(row); });
     }
     slot->ShowChild(fmt::format("singleFinishEffect{}", row), isReady);
     if (trace.QuestID == QuestData::Instance().m_TaskWindowQuestID)
@@ -158,7 +158,7 @@ void TaskWindow::MakeHeader()
         auto* const fold =
             new RDWndButton("MainBtn1", this, given->GetImageID(), place.x, place.y, RD_INT_INF, RD_INT_INF);
         given->CloseM();
-        fold->SetOnLButtonUp([this, fold](EventDataD&) {
+        fold->SetOnPress([this, fold](EventDataD&) {
             fold->AddWndProperty("option", "true");
             m_ShowTaskWindow = !m_ShowTaskWindow;
             ShowTaskWindow();

@@ -43,7 +43,7 @@ MailWnd::MailWnd(const std::string& ID) : GameWindow(ID)
         if (auto* const cell = Child<RDWndItemCtrl>(CellOf(place))) {
             cell->SetItemInfo(&m_pGUIItemData[size_t(place)]);
             cell->SetWndParam(uint32_t(place));
-            cell->SetOnLButtonUp([this, place](EventDataD&) { TakeThing(place); });
+            cell->SetOnPress([this, place](EventDataD&) { TakeThing(place); });
         }
 }
 

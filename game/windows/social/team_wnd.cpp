@@ -52,7 +52,7 @@ TeamWnd::TeamWnd(const std::string& ID) : GameWindow(ID)
     // The server turns the switch; its mark follows.
     if (auto* const allows = Child<RDWndCheck>("AllowCB")) {
         allows->SetAutoChange(false);
-        allows->SetOnLButtonUp([allows](EventDataD&) {
+        allows->SetOnPress([allows](EventDataD&) {
             constexpr protocol::u8 kTeam = 1;
             Modules::Net()->Send(protocol::PlayerSwitch{.id = kTeam, .value = !allows->GetCheckM()});
         });

@@ -85,7 +85,7 @@ CbgItemSale::CbgItemSale(RDWndBase& window, std::function<bool()> isOpen)
     if (RDWndBase* const count = m_window.GetChildM(kCount)) {
         if (auto* const edit = dynamic_cast<RDWndEdit*>(count))
             edit->SetCanEdit(false);
-        count->SetOnLButtonUp([](EventDataD&) {
+        count->SetOnPress([](EventDataD&) {
             MessageBox::Tell("不支持修改数量，为避免商品上架后数量显示有出入，请在背包内整理好物品数量后再上架！");
         });
     }

@@ -108,7 +108,7 @@ bool FixSellItemGUI::AddRow(int row, const ItemGUIData& item, bool isWorn)
         return control;
     };
     if (RDWndBase* const back = part("ItemBack"))
-        back->SetOnLButtonUp([this, guid = item.ItemGUID](EventDataD&) {
+        back->SetOnPress([this, guid = item.ItemGUID](EventDataD&) {
             const auto find = [&](const auto& run) -> const ItemGUIData* {
                 for (const ItemGUIDataCL& slot : run.Data)
                     if (slot.ItemGUID == guid)

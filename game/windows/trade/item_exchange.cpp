@@ -85,7 +85,7 @@ ItemExchange::ItemExchange(const std::string& ID) : ItemWindow(ID, ITEMWINDOW_TR
             cell->m_RButtonUse = false;
             cell->SetItemInfo(&slot);
             if (slots == &Slots().SelfData)
-                cell->SetOnLButtonUp([this, i](EventDataD&) { TakeOut(i); });
+                cell->SetOnPress([this, i](EventDataD&) { TakeOut(i); });
         }
     if (auto* const gold = Part<RDWndEdit>("InputMoneyWnd\\WndInputMoney")) {
         gold->SetBNumber(true);
@@ -129,7 +129,7 @@ void ItemExchange::ShowBag()
         cell->m_RButtonUse = false;
         cell->SetItemInfo(&slot);
         cell->UpdateRefineAnimate();
-        cell->SetOnLButtonUp([this, &slot](EventDataD&) { LayIn(slot.ItemGUID); });
+        cell->SetOnPress([this, &slot](EventDataD&) { LayIn(slot.ItemGUID); });
     }
 }
 
