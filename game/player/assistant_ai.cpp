@@ -143,6 +143,17 @@ Monster* AssistantAI::FindMonster()
     return monster;
 }
 
+// No movement has to end first. Whoever has just arrived still has his legs apart, and goes on without a stop.
+bool AssistantAI::IsAtLeisure() const
+{
+    constexpr ACTION kStands[] = {AVATARACTION_STAND, AVATARACTION_ATTSTAND, AVATARACTION_HORSESTAND};
+    constexpr ACTION kSteps[] = {AVATARACTION_WALK, AVATARACTION_RUN, AVATARACTION_HORSEWALK, AVATARACTION_HORSERUN};
+    const auto isOneOf = [this](const auto& actions) {
+        return std::ranges::find(actions, m_Self.m_CurAction) != std::end(actions);
+    };
+    return isOneOf(kStands) || (!m_Self.IsMoving() && isOneOf(kSteps));
+}
+
 void AssistantAI::Step()
 {
     const bool isCustom = GameStatus::Instance().m_ToggleAutoBattleLogic;
@@ -178,9 +189,7 @@ void AssistantAI::Step()
         if (state == STATE_SKILL || !m_Self.Settings.CHECKDRUG_AUTOATTC)
             return Wait("the role is busy");
     }
-    const bool stands = m_Self.m_CurAction == AVATARACTION_STAND || m_Self.m_CurAction == AVATARACTION_ATTSTAND ||
-                        m_Self.m_CurAction == AVATARACTION_HORSESTAND;
-    if (target && !stands)
+    if (target && !IsAtLeisure())
         return Wait("a movement isn't over");
     if (state == STATE_BATIDLE && Now() - m_Self.m_BattleIdleStartTime <= 60 * m_DelayCoefficient)
         return Wait("the last blow isn't long ago");

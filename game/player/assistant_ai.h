@@ -59,6 +59,7 @@ public:
 private:
     // ---- A step
     bool MayAct();
+    bool IsAtLeisure() const;
     void Step();
     void CheckAutoAttacStatus();
     void AutoAttacMonster();

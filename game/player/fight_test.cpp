@@ -287,8 +287,11 @@ TEST_F(Fights, WhoHasFallenWaitsForTheServer)
     me.Pass(500);
     me.Sent();
     me.Commands.PushMoveCommand({30, 20});
+    me.Attack(Aim::Ground({21, 20}));
+    me.Targets.UseCommonAttack();
     me.Pass(3000);
     EXPECT_FALSE(me.IsAlive());
+    EXPECT_EQ(me.GetCurStatus(), STATE_DIE);
     EXPECT_EQ(me.Sent(), "");
     me.Auto.SetAutoAttac(false);
     me.Appear(job_warrior, {20, 20});

@@ -103,7 +103,8 @@ void PlayerTargets::UseCommonAttack(uint16_t skill)
 {
     constexpr uint32_t kInterval = 50; // milliseconds
     const Aim target = m_Self.AttackObject();
-    if (m_Self.Spells.IsReadyToSpell() || !target || target.Who() == &m_Self || m_Self.GetInStallState())
+    if (!m_Self.IsAlive() || m_Self.Spells.IsReadyToSpell() || !target || target.Who() == &m_Self ||
+        m_Self.GetInStallState())
         return;
     if (m_Self.GetCurStatus() == STATE_DIGMINE)
         m_Self.SetCurStatus(STATE_IDLE);

@@ -281,8 +281,18 @@ void Role::DirectMoveTo(int32_t x, int32_t z, move_type moveType)
     MovePath[1] = MoveToEnd;
     MovePathIndex = 1;
     m_RunStartIndex = -1;
-    m_TimeLeft = 0; // steps are told unevenly: whoever catches up each time would have to stop after the next one too
+    m_TimeLeft = 0;
     NextPathIndex();
+    if (!m_Moving || !World().Data())
+        return;
+    // Steps are told unevenly: so that he is still on his way when the next one comes, he takes a moment longer for
+    // each, also for what is left of the last one.
+    constexpr float kLate = 0.1f; // seconds
+    const auto length = [](const glm::vec3& way) { return std::sqrt(glm::dot(way, way)); };
+    const glm::vec3 from = World().Data()->TileToWorldPos(MovePath[0]),
+                    to = World().Data()->TileToWorldPos(MovePath[1]);
+    const float usual = length(to - from) / CurrentMoveSpeed;
+    CurrentMoveSpeed = length(OnGround(to - m_Position)) / (usual + kLate);
 }
 
 void Role::NextPathIndex()

@@ -55,8 +55,8 @@ TEST_F(RolesTest, AStepTakesItsTime)
     };
     uint64_t id = 100;
     for (const Case& one :
-         {Case{"a run", false, move_run, 11, 10, 400}, Case{"a walk", false, move_walk, 11, 10, 800},
-          Case{"a run aslant", false, move_run, 11, 9, 400}, Case{"a creature's step", true, move_walk, 10, 11, 400}}) {
+         {Case{"a run", false, move_run, 11, 10, 500}, Case{"a walk", false, move_walk, 11, 10, 900},
+          Case{"a run aslant", false, move_run, 11, 9, 500}, Case{"a creature's step", true, move_walk, 10, 11, 500}}) {
         SCOPED_TRACE(one.name);
         Role& role = one.isMonster ? static_cast<Role&>(Come(Creature(++id, 10, 10))) : Come(Guest(++id, 10, 10));
         const glm::vec3 goal = Town().TileToWorld(Town().ToClient({one.x, one.y}));
@@ -71,6 +71,22 @@ TEST_F(RolesTest, AStepTakesItsTime)
         EXPECT_EQ(role.GetCurStatus(), STATE_IDLE);
         EXPECT_NEAR(role.GetPosition().y, 0.5f, 0.01f) << "on the ground";
     }
+}
+
+TEST_F(RolesTest, NobodyStopsBetweenStepsThatComeUnevenly)
+{
+    const Player& guest = Come(Guest(100, 10, 10));
+    uint16_t x = 10;
+    for (const int untilNext : {400, 460, 340, 440, 420, 340, 480}) {
+        Move(100, ++x, uint16_t(x % 3 == 0 ? 11 : 10));
+        for (int passed = 0; passed < untilNext; passed += 20) {
+            const glm::vec3 before = guest.GetPosition();
+            Pass(20);
+            EXPECT_GT(glm::length(guest.GetPosition() - before), 0.02f) << "on the way to " << x;
+        }
+    }
+    Pass(500);
+    EXPECT_EQ(guest.GetCurGridPos(), guest.Tile) << "he is where the server has him";
 }
 
 TEST_F(RolesTest, StepsThatCameTogetherAreOne)

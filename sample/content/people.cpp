@@ -728,6 +728,17 @@ void Ride(Pose& pose, float part, float beat, float lean)
     pose.turns["Rhand"] = {};
 }
 
+// The saddle goes down with the animal, and he with it.
+void FallInSaddle(Pose& pose, float part)
+{
+    const float down = Swing(part, 0, 0.6f);
+    Stand(pose, 0);
+    Sit(pose);
+    pose.turns["Spine"] = {52 * down, 0, 0};
+    pose.turns["Head"] = {30 * down, 18 * down, 0};
+    Arms(pose, {-34 - 30 * down, 0, -4}, {-34 - 30 * down, 0, 4}, 46 - 30 * down, 46 - 30 * down);
+}
+
 // Which actions play it; the first one's number names the file.
 struct Action {
     Motion motion;
@@ -759,7 +770,7 @@ const std::vector<Action>& Actions()
         {{"HorseRun", 0.62f, [](Pose& pose, float part) { Ride(pose, part, 0.05f, 14); }, {{0.1f, "PlaySound", 1}}},
          {22, 111}},
         {{"HorseHurt", 0.45f, Riding<Hurt>}, {23, 112}},
-        {{"HorseDie", 1.3f, Die}, {24}},
+        {{"HorseDie", 1.3f, FallInSaddle}, {24}},
         {{"HorseAttackIdle", 1.8f, Riding<Guard>}, {25}},
         {{"HorseAttack", 0.8f, Riding<Attack>}, {26, 2000, 2001, 2002, 2003, 2004, 2005, 2006}},
         {{"HorseAttackAcross", 0.8f, Riding<AttackAcross>}, {26}, "02"},

@@ -188,8 +188,8 @@ void OnJoin(Client& client, const CampaignJoinNtf& request)
 constexpr LivingMap::Ground kOnBridge{{58, 81}, {5, 13}};
 
 struct Bridge {
-    LivingMap* town = nullptr; // while something is coming over it
-    std::set<u64> helpers;
+    LivingMap* town = nullptr;      // while something is coming over it
+    std::set<u64> helpers, awarded; // the latter have held it
 };
 
 void TellAll(GameServer& server, const std::string& text)
@@ -228,18 +228,27 @@ void OnSpellTarget(Client& client, const SpellTarget& request)
     Help(client, request.target);
 }
 
-void Clear(GameServer& server, const Campaign& one)
+void Clear(GameServer& server)
 {
-    const Bridge bridge = std::exchange(server.Get<Bridge>(), {});
-    bridge.town->SendAway();
-    for (const u64 role : bridge.helpers)
-        if (Client* const client = Players::Find(server, role)) {
-            Note(*client, one);
-            Players::Tell(*client, fmt::format("{}：{}得到{}，东西在信箱里。", one.name, one.deed,
-                                               AwardOf(one, LevelOf(*client))));
-            Letter::Send(*client, {one.person, one.deed, 0, 0, {Belongings::Make(*client, one.award, one.amount)}});
-            Growth::Gain(*client, one.experience * int(LevelOf(*client)));
-        }
+    Bridge& bridge = server.Get<Bridge>();
+    std::exchange(bridge.town, nullptr)->SendAway();
+    bridge.awarded.merge(std::exchange(bridge.helpers, {}));
+}
+
+// Whoever has left before the end gets his share when he is back.
+void Award(GameServer& server, const Campaign& one)
+{
+    std::erase_if(server.Get<Bridge>().awarded, [&](u64 role) {
+        Client* const client = Players::Find(server, role);
+        if (!client)
+            return false;
+        Note(*client, one);
+        Players::Tell(*client,
+                      fmt::format("{}：{}得到{}，东西在信箱里。", one.name, one.deed, AwardOf(one, LevelOf(*client))));
+        Letter::Send(*client, {one.person, one.deed, 0, 0, {Belongings::Make(*client, one.award, one.amount)}});
+        Growth::Gain(*client, one.experience * int(LevelOf(*client)));
+        return true;
+    });
 }
 
 void OnLives(GameServer& server)
@@ -252,8 +261,10 @@ void OnLives(GameServer& server)
             if (one.id == kBridge)
                 ComeOver(server);
         }
-    if (const Campaign& one = *Find(kBridge); server.Get<Bridge>().town && StateOf(server, one) != Runs)
-        Clear(server, one);
+    const Campaign& bridge = *Find(kBridge);
+    if (server.Get<Bridge>().town && StateOf(server, bridge) != Runs)
+        Clear(server);
+    Award(server, bridge);
 }
 
 const Enter s_campaigns{

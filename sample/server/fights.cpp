@@ -185,16 +185,16 @@ void Harm(Client& client, u64 target, u16 skill, int damage)
 }
 
 // A state's mark, with what hurts or heals behind it.
-void Mark(Client& client, const BuffDB& buff, u64 target, int seconds, int damage)
+void Mark(Client& client, const BuffDB& buff, u64 target, int milliseconds, int damage)
 {
     constexpr int kInterval = 2000; // milliseconds
     auto& pains = client.Server().Get<Pains>().list;
     std::erase_if(pains, [&](const Pain& pain) { return pain.target == target && pain.buff == buff.Id; });
     pains.push_back({client.session->role, target, client.Get<Visitor>().map, buff.Id, damage, Now() + kInterval,
-                     Now() + int64_t(seconds) * 1000});
+                     Now() + milliseconds});
     BuffAddAck mark;
     mark.role_guid = target;
-    mark.info.push_back({buff.Id, 1, u32(seconds), client.session->role});
+    mark.info.push_back({buff.Id, 1, u32(milliseconds + 999) / 1000, client.session->role});
     TellHere(client, mark);
 }
 
@@ -243,6 +243,22 @@ std::vector<u64> TargetsOf(Client& client, const SkillDB& skill, const Spell& sp
     return hit;
 }
 
+// He has gone on since he was chosen. Of whom nothing is known any more, nobody can say so.
+bool IsTooFar(Client& client, const SkillDB& skill, u64 target)
+{
+    constexpr int kGoesOn = 2; // tiles, until the request is here
+    const Visitor& visitor = client.Get<Visitor>();
+    std::optional<std::pair<int, int>> place = MapOf(client)->PlaceOf(target);
+    if (Client* const other = Players::Find(client.Server(), target)) {
+        const Visitor& there = other->Get<Visitor>();
+        if (there.map != visitor.map)
+            return true;
+        place = {int(there.look.dst_x), int(there.look.dst_y)};
+    }
+    return place && std::max(std::abs(place->first - int(visitor.look.dst_x)),
+                             std::abs(place->second - int(visitor.look.dst_y))) > skill.MaxCastDistance + kGoesOn;
+}
+
 // Nobody lays a hand on another role where it is safe.
 bool IsProtected(Client& client, u64 target)
 {
@@ -253,6 +269,32 @@ bool IsProtected(Client& client, u64 target)
         return Grounds::IsSafe(visitor.map, int(visitor.look.dst_x), int(visitor.look.dst_y));
     };
     return isSafe(other->Get<Visitor>()) || isSafe(client.Get<Visitor>());
+}
+
+// In one go to where something stands in the way, at most as far as the skill carries.
+void Slide(Client& client, const SkillDB& skill, const Spell& spell)
+{
+    constexpr u16 kSlides = 10;
+    Visitor& visitor = client.Get<Visitor>();
+    PlayerAppearNtf64& look = visitor.look;
+    const ServerTile from{int32_t(look.dst_x), int32_t(look.dst_y)};
+    const BuffDB* const state = BuffDBMgr::Instance().Get(kSlides);
+    if (!state || from == ServerTile{spell.x, spell.y})
+        return;
+    const Tile way =
+        Direction8::GetDirectionOffset(eDirection8(Direction8::GetServerDirection(from, {spell.x, spell.y})));
+    LivingMap::Place to{from.x, from.y};
+    int tiles = 0;
+    for (; tiles < skill.ShiftDistance; ++tiles) {
+        const LivingMap::Place next{to.x + way.x, to.y - way.z};
+        if (!Grounds::IsOpen(visitor.map, next.x, next.y) || !MapOf(client)->CreaturesAround(next.x, next.y, 0).empty())
+            break;
+        to = next;
+    }
+    if (tiles == 0)
+        return;
+    Mark(client, *state, look.player_guid, tiles * int(skill.ShiftSpeed), 0);
+    TellHere(client, LivingMap::Go(look.player_guid, look, to, move_run));
 }
 
 void TakeEffect(Client& client, const SkillDB& skill, const Spell& spell);
@@ -269,6 +311,8 @@ void Cast(Client& client, const Spell& spell)
     Fighter& fighter = client.Get<Fighter>();
     if (skill->Type != skill_type_restore && IsProtected(client, spell.target))
         return Answer(client, spell, ERR_SKILL_CANT_USE);
+    if (skill->NeedTargetClient && IsTooFar(client, *skill, spell.target))
+        return Answer(client, spell, ERR_SKILL_CAST_DISTANCE);
     int& charges = fighter.charges[skill->Linkage];
     const bool isCharged = charges > 0 && spell.target != look.player_guid;
     if (isCharged) { // paid for already
@@ -325,6 +369,10 @@ void TakeEffect(Client& client, const SkillDB& skill, const Spell& spell)
             client.Server(), visitor.map,
             MapOf(client)->Summon({look.player_guid, int(look.dst_x), int(look.dst_y)}, look.name, kSprite, 300));
     }
+    if (skill.ShiftDistance) {
+        TellHere(client, told);
+        return Slide(client, skill, spell);
+    }
     told.targets = TargetsOf(client, skill, spell);
     TellHere(client, told);
     if (skill.SeverDelay) // it goes off now, at those who were named
@@ -335,7 +383,7 @@ void TakeEffect(Client& client, const SkillDB& skill, const Spell& spell)
         if (!isPoison)
             Harm(client, target, spell.id, hits ? DamageOf(visitor, skill) : 0);
         if (const BuffDB* const buff = hits ? BuffDBMgr::Instance().Get(skill.BuffId) : nullptr)
-            Mark(client, *buff, target, int(buff->TimeLimit),
+            Mark(client, *buff, target, int(buff->TimeLimit) * 1000,
                  skill.JuJuType == juju_null ? 0 : 2 + int(skill.Level) * 2);
     }
 }
@@ -473,7 +521,7 @@ void OnDrink(Client& client, const ItemDB& potion)
 
 void PutInState(Client& client, const BuffDB& state, int seconds)
 {
-    Mark(client, state, client.session->role, seconds, state.Att1 == role_hp_rec ? -int(state.AttValue1) : 0);
+    Mark(client, state, client.session->role, seconds * 1000, state.Att1 == role_hp_rec ? -int(state.AttValue1) : 0);
 }
 
 void OnBite(GameServer& server, const LivingMap::Bite& bite)

@@ -158,6 +158,8 @@ void Ride(Client& client, u16 mount)
 
 void OnRide(Client& client, const RideReq& request)
 {
+    if (client.Get<Visitor>().look.hp <= 0)
+        return; // the dead stay as they fell
     const ITEM_INFO_64* const mount = Belongings::At(client, site_mount);
     if (request.enable && !mount)
         return Players::Tell(client, "先穿上一只坐骑，才骑得起来。");

@@ -2,6 +2,7 @@
 
 #include "game/data/creature_tables.h"
 #include "game/data/skill_tables.h"
+#include "game/protocol/combat_messages.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/global_messages.h"
@@ -189,8 +190,24 @@ void Strike(Client& client, LivingMap& life, const PlayerAppearNtf64& look, u64 
     Skills::Practise(client, skill);
 }
 
+// He was seen to be struck, and is seen to lie there.
+void Fall(Client& client, Companion& hero)
+{
+    constexpr u8 kDead = 1;
+    constexpr int kLies = 1500; // milliseconds
+    PlayerAppearNtf64& look = LookOf(hero);
+    if (std::exchange(look.status, kDead) == kDead)
+        return SendHome(client);
+    hero.actsAt = Now() + kLies;
+    ObjDieNtf death;
+    death.die_guid = look.player_guid;
+    TellHere(client, death);
+}
+
 void Act(Client& client, Companion& hero)
 {
+    if (LookOf(hero).hp <= 0)
+        return Fall(client, hero);
     constexpr int kNear = 2, kSight = 5, kStep = 300, kSwing = 1200; // tiles, and milliseconds
     hero.actsAt += kStep;                                            // he keeps his pace
     if (hero.actsAt <= Now())
@@ -349,7 +366,7 @@ bool Heroes::Bite(GameServer& server, const LivingMap::Bite& bite)
         return false;
     for (const auto& client : server.Clients()) {
         Companion& hero = client->Get<Companion>();
-        if (!client->IsInWorld() || !hero.session || hero.session->role != bite.visitor)
+        if (!client->IsInWorld() || !hero.session || hero.session->role != bite.visitor || LookOf(hero).hp <= 0)
             continue;
         PlayerAppearNtf64& look = LookOf(hero);
         AttrShowNtfEx64 hit;
@@ -362,7 +379,7 @@ bool Heroes::Bite(GameServer& server, const LivingMap::Bite& bite)
         hit.target_mp = look.mp;
         TellHere(*client, hit);
         if (look.hp <= 0)
-            SendHome(*client);
+            hero.actsAt = Now() + LivingMap::LandsAfter(kBlow);
     }
     return true;
 }
