@@ -195,7 +195,7 @@ public:
 
     bool CheckCanDig(::Tile tile); // begins to work there
     void LeaveMine() { m_DigMineTile = ::Tile::invalid; }
-    void RideHorse();              // or gets off
+    void RideHorse(); // or gets off
     bool RestsFromMining() const;
 
     // ---- Items
