@@ -78,7 +78,8 @@ TEST_F(RolesTest, NobodyStopsBetweenStepsThatComeUnevenly)
     const Player& guest = Come(Guest(100, 10, 10));
     uint16_t x = 10;
     for (const int untilNext : {400, 460, 340, 440, 420, 340, 480}) {
-        Move(100, ++x, uint16_t(x % 3 == 0 ? 11 : 10));
+        ++x;
+        Move(100, x, x % 3 == 0 ? 11 : 10);
         for (int passed = 0; passed < untilNext; passed += 20) {
             const glm::vec3 before = guest.GetPosition();
             Pass(20);
