@@ -147,11 +147,8 @@ Monster* AssistantAI::FindMonster()
 bool AssistantAI::IsAtLeisure() const
 {
     constexpr ACTION kStands[] = {AVATARACTION_STAND, AVATARACTION_ATTSTAND, AVATARACTION_HORSESTAND};
-    constexpr ACTION kSteps[] = {AVATARACTION_WALK, AVATARACTION_RUN, AVATARACTION_HORSEWALK, AVATARACTION_HORSERUN};
-    const auto isOneOf = [this](const auto& actions) {
-        return std::ranges::find(actions, m_Self.m_CurAction) != std::end(actions);
-    };
-    return isOneOf(kStands) || (!m_Self.IsMoving() && isOneOf(kSteps));
+    return std::ranges::find(kStands, m_Self.m_CurAction) != std::end(kStands) ||
+           (!m_Self.IsMoving() && m_Self.MovesLegs());
 }
 
 void AssistantAI::Step()

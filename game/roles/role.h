@@ -251,6 +251,7 @@ public:
     // At once, or where the step under way ends.
     virtual void StopMove(bool immediate);
     virtual bool IsStayMove() const { return false; }
+    bool MovesLegs() const;      // as who walks or runs, also in the saddle
     bool IsBetweenSteps() const; // somebody else, who has only just arrived
     virtual void OnArrive();
     bool IsMoving() const { return m_Moving; }

@@ -463,12 +463,17 @@ void Role::OnArrive()
     Tile = MoveToEnd = GetCurGridPos();
 }
 
+bool Role::MovesLegs() const
+{
+    constexpr ACTION kSteps[] = {AVATARACTION_WALK, AVATARACTION_RUN, AVATARACTION_HORSEWALK, AVATARACTION_HORSERUN};
+    return std::ranges::find(kSteps, m_CurAction) != std::end(kSteps);
+}
+
 // The server tells others' ways step by step, and the next one may be a little late.
 bool Role::IsBetweenSteps() const
 {
     constexpr uint32_t kLate = 150; // milliseconds
-    constexpr ACTION kSteps[] = {AVATARACTION_WALK, AVATARACTION_RUN, AVATARACTION_HORSEWALK, AVATARACTION_HORSERUN};
-    return !IsPlayerSelf() && Now() - m_ArrivedAt < kLate && std::ranges::find(kSteps, m_CurAction) != std::end(kSteps);
+    return !IsPlayerSelf() && Now() - m_ArrivedAt < kLate && MovesLegs();
 }
 
 // ---- Facing
