@@ -3,8 +3,8 @@
 #include "bench/allocations.h"
 #include "bench/packages.h"
 #include "bench/ratio.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/roles/testing/test_town.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 #include "sample/server/market_scene.h"
 
 #include <cmath>

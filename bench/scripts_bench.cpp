@@ -2,8 +2,8 @@
 #include "bench/desktop.h"
 #include "bench/ratio.h"
 #include "game/base/debug.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
-#include "game/script/runtime/lua_module.h"
+#include "game/lua/game_gui_data_bridge.h"
+#include "game/lua/lua_module.h"
 
 #include <lua.hpp>
 

@@ -1,6 +1,7 @@
 // A switch that the game asks for in every frame, against a field behind a pointer; and what a thousand changes in one
 // frame cost, against one.
 #include "bench/ratio.h"
+#include "game/settings/basic_setting.h"
 #include "game/settings/game_setting_parse.h"
 
 #include "engine/core/device.h"

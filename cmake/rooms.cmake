@@ -19,7 +19,8 @@ endfunction()
 # templates only once for all: half the work. What is changed later is compiled alone: tools/build takes it off the list.
 option(HALVRIC_BATCHES "Compile several sources at once" OFF)
 if(HALVRIC_BATCHES)
-    if(NOT EXISTS ${CMAKE_BINARY_DIR}/batches.cmake)
+    set_property(DIRECTORY ${CMAKE_SOURCE_DIR} APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS tools/batches)
+    if(${CMAKE_SOURCE_DIR}/tools/batches IS_NEWER_THAN ${CMAKE_BINARY_DIR}/batches.cmake) # also where there is none
         execute_process(COMMAND tools/batches WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
             OUTPUT_FILE ${CMAKE_BINARY_DIR}/batches.cmake COMMAND_ERROR_IS_FATAL ANY)
     endif()

@@ -9,6 +9,7 @@
 #include "game/resources/load_screen.h"
 #include "game/session/game_status.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/settings/settings_group.h"
 #include "game/states/launcher_fsm.h"
 #include "game/util/tables/config_file_manager.h"
 

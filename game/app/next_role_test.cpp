@@ -2,6 +2,7 @@
 #include "game/app/testing/windows_in_world.h"
 #include "game/gui/testing/open_box.h"
 #include "game/roles/testing/test_town.h"
+#include "game/settings/battle_setting.h"
 
 #include "game/data/quest_tables.h"
 #include "game/gui/mouse_manager.h"

@@ -9,9 +9,9 @@
 #include "game/gui/paged_window.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/net/net_module.h"
 #include "game/protocol/ranking_messages.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
 
 #include <algorithm>

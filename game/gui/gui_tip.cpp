@@ -4,7 +4,7 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/text_part.h"
 #include "game/gui/window_script.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 
 #include <algorithm>
 

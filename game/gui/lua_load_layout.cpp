@@ -1,7 +1,7 @@
 #include "game/gui/lua_load_layout.h"
 
 #include "game/gui/wnd_base.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 
 #include <lua.hpp>
 

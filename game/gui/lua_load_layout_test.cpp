@@ -2,7 +2,7 @@
 
 #include "game/gui/ui_manager.h"
 #include "game/gui/wnd_base.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 
 #include "engine/core/world.h"
 

@@ -3,7 +3,7 @@
 #include "game/base/timer_manager.h"
 #include "game/data/language_texts.h"
 #include "game/index/font_config.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/util/values/utility.h"
 
 #include "common/text.h"

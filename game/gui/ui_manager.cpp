@@ -12,9 +12,9 @@
 #include "game/gui/top_layer.h"
 #include "game/gui/wnd_base.h"
 #include "game/index/resource_index.h"
+#include "game/lua/lua_manager.h"
+#include "game/lua/lua_task.h"
 #include "game/resources/fonts.h"
-#include "game/script/runtime/lua_manager.h"
-#include "game/script/runtime/lua_task.h"
 #include "game/session/cloud_mode.h"
 #include "game/util/values/number_text.h"
 

@@ -1,8 +1,8 @@
 #include "game/gui/window_script.h"
 
 #include "game/gui/wnd_base.h"
-#include "game/script/runtime/lua_gui_manager.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_gui_manager.h"
+#include "game/lua/lua_manager.h"
 
 #include <string>
 

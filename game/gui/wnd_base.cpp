@@ -387,7 +387,8 @@ void RDWndBase::SetActiveM(bool on)
     if (on == m_bActive)
         return;
     m_bActive = on;
-    Windows().SetActiveWndM(on ? this : nullptr);
+    if (on || Windows().GetActiveWndM() == this) // else the next one is active already
+        Windows().SetActiveWndM(on ? this : nullptr);
     if (on)
         OnBringTopM();
     OnActiveM(on);

@@ -3,7 +3,7 @@
 #include "game/base/timer_manager.h"
 #include "game/gui/wnd_base.h"
 #include "game/gui/wnd_rare.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/lua/game_gui_data_bridge.h"
 
 #include <algorithm>
 #include <limits>

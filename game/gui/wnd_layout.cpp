@@ -3,7 +3,7 @@
 #include "game/gui/ui_manager.h"
 #include "game/gui/wnd_base.h"
 #include "game/gui/wnd_rare.h"
-#include "game/script/runtime/lua_gui_manager.h"
+#include "game/lua/lua_gui_manager.h"
 
 #include <pugixml.hpp>
 

@@ -1,6 +1,8 @@
 #include "game/handlers/item_handlers.h"
 
 #include "game/framework/managers.h"
+#include "game/lua/game_gui_data_bridge.h"
+#include "game/lua/script_words.h"
 #include "game/player/game_proc.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/handlers.h"
@@ -8,8 +10,6 @@
 #include "game/roles/role_data.h"
 #include "game/roles/role_item.h"
 #include "game/roles/role_manager.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
-#include "game/script/runtime/script_words.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/item_util.h"
 #include "game/util/values/custom_map.h"

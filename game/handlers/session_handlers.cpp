@@ -1,5 +1,6 @@
 #include "game/handlers/session_handlers.h"
 
+#include "game/lua/lua_manager.h"
 #include "game/net/net_module.h"
 #include "game/net/network_utility.h"
 #include "game/player/auto_fight.h"
@@ -10,7 +11,6 @@
 #include "game/protocol/session_messages.h"
 #include "game/roles/role_data_manager.h"
 #include "game/scene/game_scene_manager.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
 #include "game/settings/auto_battle_config.h"
 

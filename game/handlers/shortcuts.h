@@ -1,10 +1,10 @@
 // What every handler of the world's messages says again and again.
 #pragma once
 
+#include "game/lua/game_gui_data_bridge.h"
+#include "game/lua/script_words.h"
 #include "game/net/net_module.h"
 #include "game/roles/role_manager.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
-#include "game/script/runtime/script_words.h"
 
 inline RoleManager& Roles()
 {

@@ -11,9 +11,9 @@
 #include "game/login/auto_login_handle.h"
 #include "game/login/login_gui.h"
 #include "game/login/server_select.h"
+#include "game/lua/lua_manager.h"
 #include "game/net/net_manager.h"
 #include "game/player/tools.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
 
 namespace {

@@ -11,9 +11,9 @@
 #include "game/login/leave_game.h"
 #include "game/login/select_role.h"
 #include "game/login/select_role_scene.h"
+#include "game/lua/lua_manager.h"
 #include "game/net/net_module.h"
 #include "game/protocol/login_messages.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
 
 CreateRole::CreateRole(const std::string& ID) : LoginWindow(ID)

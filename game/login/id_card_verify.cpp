@@ -16,11 +16,11 @@
 #include "game/login/auto_login_handle.h"
 #include "game/login/leave_game.h"
 #include "game/login/login_gui.h"
+#include "game/lua/lua_manager.h"
 #include "game/net/http_client_manager.h"
 #include "game/net/net_module.h"
 #include "game/platform/urls_manager.h"
 #include "game/protocol/session_messages.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
 

@@ -4,10 +4,10 @@
 #include "game/framework/managers.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/gui_calls.h"
+#include "game/lua/lua_gui_manager.h"
 #include "game/net/net_module.h"
 #include "game/protocol/login_messages.h"
 #include "game/scene/sound_manager.h"
-#include "game/script/runtime/lua_gui_manager.h"
 
 namespace {
 

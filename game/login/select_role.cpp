@@ -13,12 +13,12 @@
 #include "game/login/leave_game.h"
 #include "game/login/role_dialogs.h"
 #include "game/login/select_role_scene.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/session_messages.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
 
 #include <algorithm>
@@ -214,6 +214,7 @@ void SelectRole::OnReconverRole(uint64_t guid)
     if (m_SelectRoleList.size() < SELECTR_ROLE_COUNT) {
         role.status = 0;
         AddSelectRole(role);
+        SetSelectRoleGUID(guid);
     }
     if (auto* const list = Part<RecoverRoleList>("RecoverRoleList"))
         list->UpdateRoleList(m_RecoverRoleList);

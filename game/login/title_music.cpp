@@ -1,8 +1,8 @@
 #include "game/login/title_music.h"
 
 #include "game/framework/managers.h"
+#include "game/lua/lua_manager.h"
 #include "game/scene/sound_manager.h"
-#include "game/script/runtime/lua_manager.h"
 
 #include <string>
 #include <utility>

@@ -1,7 +1,7 @@
 #include "game/overhead/scene_head.h"
 
 #include "game/gui/text_tools.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 
 #include <cmath>
 

@@ -3,7 +3,7 @@
 #include "common/text.h"
 #include "game/gui/mouse_manager.h"
 #include "game/index/font_config.h"
-#include "game/script/runtime/game_base_bridge.h"
+#include "game/lua/game_base_bridge.h"
 
 #include <algorithm>
 

@@ -1,4 +1,6 @@
 #include "game/platform/cloud_settings.h"
+#include "game/settings/battle_setting.h"
+#include "game/settings/protect_setting.h"
 
 #include "common/cipher_keys.h"
 #include "common/file.h"

@@ -5,8 +5,8 @@
 #include "game/base/debug.h"
 #include "game/data/language_texts.h"
 #include "game/gui/controls/message_box.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/player/game_manager.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
 

@@ -3,9 +3,9 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/testing/window_test.h"
 #include "game/login/login_gui.h"
-#include "game/script/runtime/lua_manager.h"
-#include "game/script/runtime/lua_module.h"
-#include "game/script/runtime/lua_task.h"
+#include "game/lua/lua_manager.h"
+#include "game/lua/lua_module.h"
+#include "game/lua/lua_task.h"
 #include "game/session/game_status.h"
 
 #include <gmock/gmock.h>

@@ -5,7 +5,9 @@
 #include "game/data/skill_tables.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
-#include "game/settings/game_setting_parse.h"
+
+enum AutoSetting : int;
+enum BasicSetting : int;
 
 namespace around {
 
@@ -23,15 +25,7 @@ inline const SkillDB* Row(uint16_t skill)
     return skill ? SkillDBMgr::Instance().Get(skill) : nullptr;
 }
 // False as long as there are no settings.
-inline bool IsOn(AutoSetting option)
-{
-    const GameBattleSettingData* const battle = GameSettingParse::Instance().GetGameBattleSettingData();
-    return battle && battle->m_BattleSettingData[size_t(option)];
-}
-inline bool IsOn(BasicSetting option)
-{
-    const GameBasicSetting* const basic = GameSettingParse::Instance().GetGameBasicSetting();
-    return basic && basic->m_BasicSettingData[size_t(option)];
-}
+bool IsOn(AutoSetting option);
+bool IsOn(BasicSetting option);
 
 } // namespace around

@@ -1,11 +1,11 @@
 #include "game/player/assistant_ai.h"
 
 #include "game/base/debug.h"
+#include "game/lua/lua_manager.h"
 #include "game/player/around_player.h"
 #include "game/player/player_self.h"
 #include "game/player/skill_links.h"
 #include "game/roles/role_data_manager.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
 #include "game/util/controller_mgr.h"
 
@@ -59,9 +59,16 @@ void AssistantAI::SetAutoAttackMonsterDetectionRange(int width, int height)
     m_Area.reset();
 }
 
+void AssistantAI::OnJumpMap()
+{
+    if (m_AreaMap != World().MapName)
+        m_Area.reset();
+}
+
 const TileArea& AssistantAI::Area()
 {
     if (!m_Area) {
+        m_AreaMap = World().MapName;
         const Tile here = m_Self.GetServerPos();
         const int width = m_AutoSearchMonsterRectWidth, height = m_AutoSearchMonsterRectHeight;
         m_Area = m_bUseAutoSearchMonsterRect ? TileArea{here.x - width / 2, here.z - height / 2, width, height}
@@ -97,6 +104,8 @@ bool AssistantAI::MayAct()
 {
     if (ControllerMgr::Instance().IsActive() || m_Self.Pointer.IsHeld()) {
         m_SearchTimer = 0;
+        if (m_bUseAutoSearchMonsterRect)
+            m_Area.reset(); // he hunts where he is led to
         Wait("the player leads the role himself");
         return false;
     }

@@ -43,8 +43,8 @@ public:
     void Begin(); // a role's stay
     void SetEnable(bool on);
     bool IsEnabled() const { return m_Enable; }
-    void OnJumpMap() { m_Area.reset(); }
-    void Update(); // once a frame
+    void OnJumpMap(); // also told after a cut line: he hunts on where he was
+    void Update();    // once a frame
 
     // Only so far about the place where it begins.
     void SetAutoAttackMonsterDetectionRange(int width, int height);
@@ -99,6 +99,7 @@ private:
     PlayerSelf& m_Self;
     bool m_Enable = false;
     std::optional<TileArea> m_Area;                 // none until it is wanted
+    std::string m_AreaMap;                          // where that is
     int m_SearchTimer = 0;                          // steps until monsters are looked for again
     bool m_AutoMoveStart = false;                   // it keeps away in each other step only
     std::optional<uint32_t> m_LastAutoUseSkillTick; // game clock

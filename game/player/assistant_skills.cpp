@@ -6,6 +6,7 @@
 #include "game/player/skill_links.h"
 #include "game/roles/role_data_manager.h"
 #include "game/settings/auto_battle_config.h"
+#include "game/settings/battle_setting.h"
 
 #include <algorithm>
 #include <array>

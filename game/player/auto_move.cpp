@@ -1,6 +1,7 @@
 // Ways that the player's role goes by itself: to a place on the map, to a person, over several maps, and after someone.
 #include "game/data/language_texts.h"
 #include "game/data/map_tables.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/net/submit_form.h"
 #include "game/player/around_player.h"
 #include "game/player/player_self.h"
@@ -8,7 +9,8 @@
 #include "game/protocol/protocol_tools.h"
 #include "game/roles/role_data_manager.h"
 #include "game/scene/auto_find_path.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/settings/game_setting_parse.h"
+#include "game/settings/init_setting.h"
 #include "game/skills/magic_manager.h"
 #include "game/stores/chat_data.h"
 

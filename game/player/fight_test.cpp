@@ -1,4 +1,5 @@
 #include "game/player/testing/test_fight.h"
+#include "game/settings/protect_setting.h"
 
 #include "game/handlers/login_handlers.h"
 #include "game/player/assistant_ai.h"

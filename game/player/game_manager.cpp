@@ -5,6 +5,7 @@
 #include "game/framework/message_module.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/hud.h"
+#include "game/lua/lua_manager.h"
 #include "game/models/after_image_manager.h"
 #include "game/player/player_self.h"
 #include "game/roles/role_manager.h"
@@ -12,9 +13,9 @@
 #include "game/scene/map_sound_manager.h"
 #include "game/scene/sound_help.h"
 #include "game/scene/sound_manager.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/session/cloud_mode.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/settings/graphics_setting.h"
 #include "game/skills/magic_manager.h"
 
 #include "engine/assets/bundle.h"

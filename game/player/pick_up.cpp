@@ -8,6 +8,7 @@
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/settings/item_setting.h"
 #include "game/stores/game_item_data.h"
 
 #include <algorithm>

@@ -6,6 +6,7 @@
 #include "game/roles/role_data_manager.h"
 #include "game/scene/known_ways.h"
 #include "game/session/game_status.h"
+#include "game/settings/basic_setting.h"
 
 #include <cmath>
 

@@ -1,5 +1,6 @@
 // How the player's own role fights: it swings as fast as its weapon lets it, and each swing is the best strike that
 // skills, switches and charges allow.
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/models/audio_define.h"
 #include "game/player/around_player.h"
 #include "game/player/player_self.h"
@@ -7,7 +8,8 @@
 #include "game/protocol/combat_messages.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_sounds.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/settings/basic_setting.h"
+#include "game/settings/battle_setting.h"
 #include "game/util/controller_mgr.h"
 
 #include "engine/core/clock.h"
@@ -58,6 +60,12 @@ void PlayerSelf::ClearAllAttacObject()
 {
     ClearAttacObj();
     Targets.SetCurSelectRole(nullptr);
+}
+
+// Nothing is left of his health, but he falls only when the blow has landed.
+bool PlayerSelf::IsStruckDown() const
+{
+    return GetProperty(role_max_hp) > 0 && GetProperty(role_hp) <= 0;
 }
 
 bool PlayerSelf::MayFightNow() const
@@ -153,7 +161,7 @@ void PlayerSelf::AttackProc()
         return;
     if (m_IsGhost && BackToServerPos())
         return;
-    if (!m_EnableAttack || !MayFightNow()) {
+    if (!m_EnableAttack || IsStruckDown() || !MayFightNow()) {
         SetCurStatus(STATE_IDLE);
         return;
     }

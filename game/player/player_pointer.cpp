@@ -10,6 +10,8 @@
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/session/game_status.h"
+#include "game/settings/basic_setting.h"
+#include "game/settings/game_setting_parse.h"
 #include "game/util/controller_mgr.h"
 
 #include "engine/core/clock.h"

@@ -3,6 +3,7 @@
 #include "game/data/item_tables.h"
 #include "game/data/map_tables.h"
 #include "game/framework/managers.h"
+#include "game/lua/lua_manager.h"
 #include "game/net/net_module.h"
 #include "game/player/around_player.h"
 #include "game/player/assistant_ai.h"
@@ -11,10 +12,10 @@
 #include "game/protocol/combat_messages.h"
 #include "game/protocol/map_messages.h"
 #include "game/roles/role_data_manager.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/session/cloud_config.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/settings/graphics_setting.h"
 #include "game/stores/auto_quest.h"
 #include "game/stores/game_data_obsever.h"
 #include "game/stores/gui_data_manager.h"
@@ -177,8 +178,12 @@ void PlayerSelf::OnPlayerAppear()
         Managers::Role()->ClearSceneObj();
 }
 
+// The map on which his line came back. He is told of it once more, and goes on to where he was going.
+static std::string s_backOn;
+
 void PlayerSelf::OnJumpMap()
 {
+    const bool goesOn = std::exchange(s_backOn, {}) == World().MapName;
     ClearAttacObj();
     Pointer.MouseMoveOut();
     if (m_InRushState || m_InAttackBackState) {
@@ -189,17 +194,21 @@ void PlayerSelf::OnJumpMap()
     Spells.Reset();
     Targets.SetForceAttacFlag(false);
     ClearBuff();
-    ForgetAutoMove();
-    m_AutoMoveNpcID = -1;
+    if (!goesOn) {
+        ForgetAutoMove();
+        m_AutoMoveNpcID = -1;
+    }
     StopAllAnimation();
     StopMove(true);
     Commands.StopCommand();
-    AutoFindMove();
+    if (!goesOn)
+        AutoFindMove();
     m_AssistantAI->OnJumpMap();
 }
 
 void PlayerSelf::OnReConnect()
 {
+    s_backOn = World().MapName;
     StopMove(false);
     m_MoveRequests.Reset();
     Spells.Reset();

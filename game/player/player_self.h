@@ -178,6 +178,7 @@ public:
     void CancelAttack() { m_CancelAttakProc = true; }
     // He doesn't ride, or may fight on horseback.
     bool MayFightNow() const;
+    bool IsStruckDown() const;
     bool IsSwinging() const; // a blow or a skill is being shown
     void Stand();
     void StrikeFromHere(int reach);

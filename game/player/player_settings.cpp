@@ -1,6 +1,6 @@
 #include "game/player/player_settings.h"
 
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 
 #define READ(type, member, name, missing) member = LuaManager::Instance().GetLuaGlobal<type>(name, missing);
 

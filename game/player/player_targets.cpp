@@ -4,6 +4,8 @@
 #include "game/player/around_player.h"
 #include "game/player/player_self.h"
 #include "game/roles/role_data_manager.h"
+#include "game/settings/battle_setting.h"
+#include "game/settings/game_setting_parse.h"
 #include "game/util/controller_mgr.h"
 #include "game/util/guid_utility.h"
 

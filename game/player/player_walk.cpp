@@ -1,10 +1,10 @@
 // How the player's own role walks: by the stick, by taps, and by whatever sends it somewhere.
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/player/around_player.h"
 #include "game/player/player_self.h"
 #include "game/protocol/combat_messages.h"
 #include "game/protocol/map_messages.h"
 #include "game/roles/role_data_manager.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
 #include "game/stores/auto_quest.h"
 #include "game/util/controller_mgr.h"

@@ -1,8 +1,10 @@
 #include "game/player/protection.h"
 
+#include "game/lua/lua_manager.h"
 #include "game/player/around_player.h"
 #include "game/player/player_self.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/settings/game_setting_parse.h"
+#include "game/settings/protect_setting.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 
@@ -48,7 +50,7 @@ bool Protection::IsTriggered(const SelfProtectData& rule) const
     const bool isMana = rule.Type == SelfProtectData::Mana;
     const int64_t now = m_Self.GetProperty(isMana ? role_mp : role_hp);
     const int64_t most = std::max<int64_t>(m_Self.GetProperty(isMana ? role_max_mp : role_max_hp), 0);
-    if (most > 0 && now >= most)
+    if (m_Self.IsStruckDown() || (most > 0 && now >= most))
         return false; // the threshold may lie above all that he has
     if (!rule.UseRate)
         return now < int64_t(rule.HpData);

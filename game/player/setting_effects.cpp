@@ -7,7 +7,10 @@
 #include "game/scene/sound_help.h"
 #include "game/scene/sound_manager.h"
 #include "game/session/cloud_mode.h"
+#include "game/settings/audio_setting.h"
+#include "game/settings/basic_setting.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/settings/graphics_setting.h"
 
 #include "engine/core/device.h"
 #include "engine/gfx/texture.h"

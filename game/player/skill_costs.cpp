@@ -6,6 +6,8 @@
 #include "game/data/quest_tables.h"
 #include "game/player/around_player.h"
 #include "game/player/player_self.h"
+#include "game/settings/battle_setting.h"
+#include "game/settings/game_setting_parse.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"

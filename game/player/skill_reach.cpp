@@ -1,9 +1,9 @@
 #include "game/player/skill_reach.h"
 
 #include "common/text.h"
+#include "game/lua/lua_manager.h"
 #include "game/player/around_player.h"
 #include "game/player/player_self.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/util/values/utility.h"
 
 #include <algorithm>

@@ -9,6 +9,8 @@
 #include "game/roles/role_data_manager.h"
 #include "game/scene/known_ways.h"
 #include "game/scene/search_path.h"
+#include "game/settings/battle_setting.h"
+#include "game/settings/game_setting_parse.h"
 #include "game/stores/prompts.h"
 #include "game/util/controller_mgr.h"
 
@@ -49,7 +51,7 @@ void SkillUse::Tell(int text, OrderedBy by) const
 bool SkillUse::MayUse(const SkillDB& skill, OrderedBy by) const
 {
     constexpr int kRiding = 60, kOpensStall = 58;
-    if (!m_Self.IsAlive() || (m_MoveAttackSkillID != 0 && m_Self.IsMoving()))
+    if (!m_Self.IsAlive() || m_Self.IsStruckDown() || (m_MoveAttackSkillID != 0 && m_Self.IsMoving()))
         return false;
     if (!m_Self.MayFightNow()) {
         Tell(kRiding, by);

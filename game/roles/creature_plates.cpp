@@ -3,12 +3,12 @@
 #include "game/data/look_tables.h"
 #include "game/index/font_config.h"
 #include "game/index/resource_index.h"
+#include "game/lua/game_base_bridge.h"
 #include "game/roles/npc.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_effects.h"
 #include "game/roles/role_manager.h"
 #include "game/roles/role_plate.h"
-#include "game/script/runtime/game_base_bridge.h"
 #include "game/settings/basic_setting.h"
 
 #include <algorithm>

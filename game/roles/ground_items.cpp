@@ -9,6 +9,7 @@
 #include "game/scene/search_path.h"
 #include "game/session/game_status.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/settings/item_setting.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/game_item_data.h"
 

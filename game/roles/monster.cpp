@@ -2,11 +2,11 @@
 
 #include "game/data/creature_tables.h"
 #include "game/data/look_tables.h"
+#include "game/lua/game_base_bridge.h"
+#include "game/lua/lua_help.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/roles/role_sounds.h"
-#include "game/script/runtime/game_base_bridge.h"
-#include "game/script/runtime/lua_help.h"
 #include "game/session/cloud_mode.h"
 #include "game/settings/basic_setting.h"
 #include "game/util/guid_utility.h"

@@ -1,9 +1,9 @@
 #include "game/roles/npc.h"
 
 #include "game/data/creature_tables.h"
+#include "game/lua/game_base_bridge.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_effects.h"
-#include "game/script/runtime/game_base_bridge.h"
 
 #include "engine/core/random.h"
 

@@ -6,7 +6,9 @@
 #include "game/roles/player.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
+#include "game/settings/basic_setting.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/settings/setting_data_ext.h"
 #include "game/stores/gui_data_manager.h"
 
 using namespace protocol;

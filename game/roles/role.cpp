@@ -2,16 +2,18 @@
 
 #include "game/base/timer_manager.h"
 #include "game/data/buff_life.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/models/after_image_manager.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/roles/role_plate.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/sound_manager.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/settings/basic_setting.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/settings/setting_data_ext.h"
 
 #include "engine/core/clock.h"
 
@@ -45,6 +47,11 @@ bool Role::IsOn(int basicSetting)
 {
     const GameBasicSetting* const settings = GameSettingParse::Instance().GetGameBasicSetting();
     return !settings || settings->m_BasicSettingData[size_t(basicSetting)];
+}
+
+bool Role::GetHideHpInSetting()
+{
+    return IsOn(HIDEHP);
 }
 
 // ---- Who

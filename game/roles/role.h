@@ -15,7 +15,6 @@
 #include "game/roles/role_property.h"
 #include "game/roles/role_records.h"
 #include "game/scene/map.h"
-#include "game/settings/basic_setting.h"
 #include "game/skills/skill_role.h"
 #include "game/util/values/custom_map.h"
 
@@ -356,8 +355,8 @@ public:
     const RolePlate* ShownPlate() const { return m_Plate.get(); } // none when there is nothing
     glm::vec3 HeadPoint() const { return m_Position + glm::vec3(0, Height, 0); }
     bool GetShowPlayerNameVisibleInSetting() const;
-    static bool GetHideHpInSetting() { return IsOn(HIDEHP); }
-    static bool IsOn(int basicSetting);
+    static bool GetHideHpInSetting();
+    static bool IsOn(int basicSetting); // see BasicSetting
 
     // ---- What it looks like. Others than humans wear no parts.
 

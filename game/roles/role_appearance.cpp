@@ -1,10 +1,10 @@
 // Who comes into view and leaves it, as the servers say.
 #include "game/base/debug.h"
 #include "game/data/creature_tables.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_effects.h"
 #include "game/roles/role_manager.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/util/guid_utility.h"
 
 #include <algorithm>

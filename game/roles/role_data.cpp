@@ -2,9 +2,9 @@
 
 #include "common/text.h"
 #include "game/gui/color_utility.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
 #include "game/stores/game_data_obsever.h"
 #include "game/stores/game_item_data.h"

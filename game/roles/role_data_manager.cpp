@@ -3,11 +3,11 @@
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/gui/color_utility.h"
+#include "game/lua/game_base_bridge.h"
+#include "game/lua/lua_help.h"
 #include "game/models/animation_type.h"
 #include "game/models/avatar_part.h"
 #include "game/resources/resource_manager.h"
-#include "game/script/runtime/game_base_bridge.h"
-#include "game/script/runtime/lua_help.h"
 #include "game/session/game_status.h"
 
 #include <algorithm>

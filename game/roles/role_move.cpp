@@ -1,5 +1,6 @@
 // Where roles stand, how they get from tile to tile, and which way they face.
 #include "game/data/map_tables.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/roles/role.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
@@ -7,7 +8,6 @@
 #include "game/scene/map_regions.h"
 #include "game/scene/scene_expand_util.h"
 #include "game/scene/search_path.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 
 #include "engine/core/clock.h"

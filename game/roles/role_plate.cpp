@@ -1,9 +1,9 @@
 #include "game/roles/role_plate.h"
 
 #include "game/base/timer_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
-#include "game/script/runtime/lua_manager.h"
 
 #include <algorithm>
 

@@ -1,11 +1,12 @@
 // Whom the player has chosen: found under his finger, marked on the ground, with an outline that says whether he may
 // strike.
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_effects.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/settings/init_setting.h"
 #include "game/skills/magic_manager.h"
 #include "game/util/layer_util.h"
 

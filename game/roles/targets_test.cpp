@@ -1,8 +1,8 @@
 // Whom the player chooses, by his finger and one after the other, and what he may pick up from the ground.
 #include "game/data/item_tables.h"
+#include "game/lua/lua_event_define.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/testing/test_town.h"
-#include "game/script/runtime/lua_event_define.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/item_setting.h"
 #include "game/stores/gui_data_manager.h"

@@ -1,8 +1,8 @@
 #include "game/scene/main_camera.h"
 
 #include "game/base/timer_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/scene/scene_player.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/session/cloud_mode.h"
 #include "game/util/layer_util.h"
 

@@ -1,7 +1,7 @@
 #include "game/settings/basic_setting.h"
 
+#include "game/lua/game_base_bridge.h"
 #include "game/resources/resource_manager.h"
-#include "game/script/runtime/game_base_bridge.h"
 #include "game/settings/setting_templates.h"
 
 constinit GameBasicConfigDataPool GameBasicConfigDataPool::s_Instance;

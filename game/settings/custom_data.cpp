@@ -1,7 +1,7 @@
 #include "game/settings/custom_data.h"
 
 #include "common/text.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/settings/setting_pool.h"
 #include "game/util/files/path_utility.h"
 

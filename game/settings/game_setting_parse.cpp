@@ -3,7 +3,18 @@
 #include "game/session/account_setting.h"
 #include "game/session/server_list.h"
 #include "game/session/start_setting.h"
+#include "game/settings/audio_setting.h"
+#include "game/settings/auto_chat_setting.h"
+#include "game/settings/basic_setting.h"
+#include "game/settings/battle_setting.h"
+#include "game/settings/graphics_setting.h"
+#include "game/settings/init_setting.h"
+#include "game/settings/item_classes.h"
+#include "game/settings/item_setting.h"
+#include "game/settings/protect_setting.h"
+#include "game/settings/setting_data_ext.h"
 #include "game/settings/setting_templates.h"
+#include "game/settings/trace_quest_setting.h"
 
 const GameInitSetting& GameSettingParse::GetGameInitSetting() const
 {
@@ -28,6 +39,121 @@ AccountSetting& GameSettingParse::GetAccountSetting() const
 void GameSettingParse::SaveAccountSetting() const
 {
     AccountSettingDataPool::Instance().SaveAccountSetting();
+}
+
+GameBasicSetting* GameSettingParse::GetGameBasicSetting() const
+{
+    return GameBasicConfigDataPool::Instance().Get();
+}
+
+void GameSettingParse::SaveGameBasicSetting() const
+{
+    GameBasicConfigDataPool::Instance().Save();
+}
+
+GameAudioSetting* GameSettingParse::GetGameAudioSetting() const
+{
+    return GameAudioConfigDataPool::Instance().Get();
+}
+
+void GameSettingParse::SaveGameAudioSetting() const
+{
+    GameAudioConfigDataPool::Instance().Save();
+}
+
+GameGraphicsQualitySettingData* GameSettingParse::GetGameGraphicsQualitySettingData() const
+{
+    return GameGraphicsQualityConfigDataPool::Instance().Get();
+}
+
+void GameSettingParse::SaveGameGraphicsQualitySettingData() const
+{
+    GameGraphicsQualityConfigDataPool::Instance().Save();
+}
+
+GameItemSettingData* GameSettingParse::GetGameItemSettingData() const
+{
+    return GameItemConfigDataPool::Instance().Get();
+}
+
+void GameSettingParse::SaveGameItemSettingData() const
+{
+    GameItemConfigDataPool::Instance().Save();
+}
+
+const std::vector<DefaultItemData>& GameSettingParse::GetDefalultItemSettingData() const
+{
+    return GameItemConfigDataPool::Instance().GetDefalultItemSettingData();
+}
+
+GameBattleSettingData* GameSettingParse::GetGameBattleSettingData() const
+{
+    return GameBattleConfigDataPool::Instance().Get();
+}
+
+void GameSettingParse::SaveGameBattleSettingData() const
+{
+    GameBattleConfigDataPool::Instance().Save();
+}
+
+GameProtectSettingData* GameSettingParse::GetGameProtectSettingData() const
+{
+    return GameProtectConfigDataPool::Instance().Get();
+}
+
+void GameSettingParse::SaveGameProtectSettingData() const
+{
+    GameProtectConfigDataPool::Instance().Save();
+}
+
+GameProtectSettingData* GameSettingParse::GetHeroProtectSettingData() const
+{
+    return HeroProtectConfigDataPool::Instance().Get();
+}
+
+void GameSettingParse::SaveHeroProtectSettingData() const
+{
+    HeroProtectConfigDataPool::Instance().Save();
+}
+
+GameItemSettingData2* GameSettingParse::GetGameItemSettingData2() const
+{
+    return GameItemConfigData2Pool::Instance().Get();
+}
+
+void GameSettingParse::SaveGameItemSettingData2() const
+{
+    GameItemConfigData2Pool::Instance().Save();
+}
+
+GameAutoChatSetting* GameSettingParse::GetGameAutoChatSetting() const
+{
+    return GameAutoChatConfigDataPool::Instance().Get();
+}
+
+void GameSettingParse::SaveGameAutoChatSetting() const
+{
+    GameAutoChatConfigDataPool::Instance().Save();
+}
+
+GameTraceQuestSetting* GameSettingParse::GetGameTraceQuestSetting() const
+{
+    return GameTraceQuestConfigPool::Instance().Get();
+}
+
+void GameSettingParse::SaveGameTraceQuestSetting() const
+{
+    GameTraceQuestConfigPool::Instance().Save();
+}
+
+GameSettingDataExt* GameSettingParse::GetGameSettingDataExt() const
+{
+    return GameConfigDataExtPool::Instance().Get();
+}
+
+void GameSettingParse::SaveGameSettingDataExt() const
+{
+    GameConfigDataExtPool::Instance().Save();
 }
 
 void GameSettingParse::ReloadAgentSetting() const

@@ -4,24 +4,26 @@
 // plays. A Save writes the file at the end of the frame, however often it is called. Main thread only.
 #pragma once
 
-#include "game/settings/audio_setting.h"
-#include "game/settings/auto_chat_setting.h"
-#include "game/settings/basic_setting.h"
-#include "game/settings/battle_setting.h"
-#include "game/settings/graphics_setting.h"
-#include "game/settings/init_setting.h"
-#include "game/settings/item_classes.h"
-#include "game/settings/item_setting.h"
-#include "game/settings/protect_setting.h"
-#include "game/settings/setting_data_ext.h"
-#include "game/settings/trace_quest_setting.h"
+#include "game/base/door.h"
 
 #include <map>
 #include <optional>
 #include <vector>
 
+class GameItemSettingData2;
 struct AccountSetting;
+struct DefaultItemData;
+struct GameAudioSetting;
+struct GameAutoChatSetting;
+struct GameBasicSetting;
+struct GameBattleSettingData;
+struct GameGraphicsQualitySettingData;
+struct GameInitSetting;
+struct GameItemSettingData;
+struct GameProtectSettingData;
+struct GameSettingDataExt;
 struct GameStartSetting;
+struct GameTraceQuestSetting;
 struct LoginServerInfo;
 
 class GameSettingParse {
@@ -36,38 +38,32 @@ public:
     AccountSetting& GetAccountSetting() const;
     void SaveAccountSetting() const;
 
-    GameBasicSetting* GetGameBasicSetting() const { return GameBasicConfigDataPool::Instance().Get(); }
-    void SaveGameBasicSetting() const { GameBasicConfigDataPool::Instance().Save(); }
-    GameAudioSetting* GetGameAudioSetting() const { return GameAudioConfigDataPool::Instance().Get(); }
-    void SaveGameAudioSetting() const { GameAudioConfigDataPool::Instance().Save(); }
-    GameGraphicsQualitySettingData* GetGameGraphicsQualitySettingData() const
-    {
-        return GameGraphicsQualityConfigDataPool::Instance().Get();
-    }
-    void SaveGameGraphicsQualitySettingData() const { GameGraphicsQualityConfigDataPool::Instance().Save(); }
-    GameItemSettingData* GetGameItemSettingData() const { return GameItemConfigDataPool::Instance().Get(); }
-    void SaveGameItemSettingData() const { GameItemConfigDataPool::Instance().Save(); }
-    const std::vector<DefaultItemData>& GetDefalultItemSettingData() const
-    {
-        return GameItemConfigDataPool::Instance().GetDefalultItemSettingData();
-    }
+    GameBasicSetting* GetGameBasicSetting() const;
+    void SaveGameBasicSetting() const;
+    GameAudioSetting* GetGameAudioSetting() const;
+    void SaveGameAudioSetting() const;
+    GameGraphicsQualitySettingData* GetGameGraphicsQualitySettingData() const;
+    void SaveGameGraphicsQualitySettingData() const;
+    GameItemSettingData* GetGameItemSettingData() const;
+    void SaveGameItemSettingData() const;
+    const std::vector<DefaultItemData>& GetDefalultItemSettingData() const;
 
     // ---- Of the role that plays
 
-    GameBattleSettingData* GetGameBattleSettingData() const { return GameBattleConfigDataPool::Instance().Get(); }
-    void SaveGameBattleSettingData() const { GameBattleConfigDataPool::Instance().Save(); }
-    GameProtectSettingData* GetGameProtectSettingData() const { return GameProtectConfigDataPool::Instance().Get(); }
-    void SaveGameProtectSettingData() const { GameProtectConfigDataPool::Instance().Save(); }
-    GameProtectSettingData* GetHeroProtectSettingData() const { return HeroProtectConfigDataPool::Instance().Get(); }
-    void SaveHeroProtectSettingData() const { HeroProtectConfigDataPool::Instance().Save(); }
-    GameItemSettingData2* GetGameItemSettingData2() const { return GameItemConfigData2Pool::Instance().Get(); }
-    void SaveGameItemSettingData2() const { GameItemConfigData2Pool::Instance().Save(); }
-    GameAutoChatSetting* GetGameAutoChatSetting() const { return GameAutoChatConfigDataPool::Instance().Get(); }
-    void SaveGameAutoChatSetting() const { GameAutoChatConfigDataPool::Instance().Save(); }
-    GameTraceQuestSetting* GetGameTraceQuestSetting() const { return GameTraceQuestConfigPool::Instance().Get(); }
-    void SaveGameTraceQuestSetting() const { GameTraceQuestConfigPool::Instance().Save(); }
-    GameSettingDataExt* GetGameSettingDataExt() const { return GameConfigDataExtPool::Instance().Get(); }
-    void SaveGameSettingDataExt() const { GameConfigDataExtPool::Instance().Save(); }
+    GameBattleSettingData* GetGameBattleSettingData() const;
+    void SaveGameBattleSettingData() const;
+    GameProtectSettingData* GetGameProtectSettingData() const;
+    void SaveGameProtectSettingData() const;
+    GameProtectSettingData* GetHeroProtectSettingData() const;
+    void SaveHeroProtectSettingData() const;
+    GameItemSettingData2* GetGameItemSettingData2() const;
+    void SaveGameItemSettingData2() const;
+    GameAutoChatSetting* GetGameAutoChatSetting() const;
+    void SaveGameAutoChatSetting() const;
+    GameTraceQuestSetting* GetGameTraceQuestSetting() const;
+    void SaveGameTraceQuestSetting() const;
+    GameSettingDataExt* GetGameSettingDataExt() const;
+    void SaveGameSettingDataExt() const;
 
     // The templates were read anew in the middle of the game.
     void ReloadAgentSetting() const;

@@ -1,7 +1,7 @@
 #include "game/settings/hot_key_manager.h"
 
 #include "engine/core/input.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 
 #include <algorithm>
 

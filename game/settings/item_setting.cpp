@@ -2,7 +2,7 @@
 
 #include "common/text.h"
 #include "game/data/item_tables.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/settings/setting_templates.h"
 #include "game/util/values/number_text.h"
 

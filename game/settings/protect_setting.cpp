@@ -1,6 +1,6 @@
 #include "game/settings/protect_setting.h"
 
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/settings/setting_templates.h"
 
 constinit GameProtectConfigDataPool GameProtectConfigDataPool::s_Instance;

@@ -3,9 +3,9 @@
 #include "game/base/executors.h"
 #include "game/framework/managers.h"
 #include "game/framework/modules.h"
+#include "game/lua/lua_manager.h"
 #include "game/net/network_utility.h"
 #include "game/resources/load_screen.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/states/launcher_states.h"
 #include "game/util/tables/load_manager.h"
 

@@ -6,6 +6,7 @@
 #include "game/scene/main_camera.h"
 #include "game/session/cloud_mode.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/settings/init_setting.h"
 #include "game/states/package_replacement.h"
 #include "game/util/tables/load_manager.h"
 

@@ -1,8 +1,8 @@
 #include "game/stores/achieve_data.h"
 
 #include "game/data/quest_tables.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/net/net_module.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 
 namespace {
 

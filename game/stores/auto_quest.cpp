@@ -1,7 +1,7 @@
 #include "game/stores/auto_quest.h"
 
 #include "game/base/timer_manager.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 
 void AutoQuest::ChangeStatus(int status)
 {

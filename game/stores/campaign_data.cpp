@@ -3,8 +3,8 @@
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/framework/modules.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/net/net_module.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 
 #include <algorithm>
 #include <tuple>

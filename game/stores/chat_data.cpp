@@ -2,9 +2,9 @@
 
 #include "game/base/timer_manager.h"
 #include "game/gui/color_utility.h"
+#include "game/lua/game_base_bridge.h"
+#include "game/lua/lua_manager.h"
 #include "game/protocol/field_meanings.h"
-#include "game/script/runtime/game_base_bridge.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/stores/chat_block_list.h"

@@ -2,7 +2,7 @@
 #include "game/stores/chat_data.h"
 
 #include "game/data/quest_tables.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/stores/chat_block_list.h"
 #include "game/stores/line_colours.h"
 #include "game/stores/prompts.h"

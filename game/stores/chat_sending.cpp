@@ -3,9 +3,9 @@
 #include "game/base/timer_manager.h"
 #include "game/data/chat_faces.h"
 #include "game/gui/controls/rich_text_markup.h"
+#include "game/lua/lua_manager.h"
 #include "game/net/net_module.h"
 #include "game/protocol/chat_messages.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/prompts.h"
 

@@ -4,8 +4,8 @@
 #include "game/gui/controls/input_box.h"
 #include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
-#include "game/script/runtime/game_base_bridge.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/game_base_bridge.h"
+#include "game/lua/lua_manager.h"
 #include "game/stores/chat_data.h"
 
 #include "engine/core/random.h"

@@ -3,10 +3,11 @@
 #include "game/base/now.h"
 #include "game/data/item_tables.h"
 #include "game/gui/mouse_manager.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/protocol/game_codes.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/settings/basic_setting.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/gui_data_manager.h"
 

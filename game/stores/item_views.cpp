@@ -3,7 +3,7 @@
 #include "game/data/skill_tables.h"
 #include "game/gui/mouse_manager.h"
 #include "game/index/resource_index.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 

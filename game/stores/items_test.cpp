@@ -1,4 +1,5 @@
 #include "common/json.h"
+#include "game/settings/basic_setting.h"
 #include "game/stores/testing/items_fixture.h"
 
 #include "game/gui/testing/open_box.h"

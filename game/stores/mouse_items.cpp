@@ -3,7 +3,7 @@
 #include "game/gui/controls/message_box.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/ui_manager.h"
-#include "game/script/runtime/game_base_bridge.h"
+#include "game/lua/game_base_bridge.h"
 #include "game/stores/bag.h"
 #include "game/stores/gui_data_manager.h"
 

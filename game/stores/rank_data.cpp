@@ -1,8 +1,8 @@
 #include "game/stores/rank_data.h"
 
 #include "game/base/timer_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/net/net_module.h"
-#include "game/script/runtime/lua_manager.h"
 
 const RankDataMgr::List* RankDataMgr::GetRank(int type)
 {

@@ -132,57 +132,42 @@ Rectangle {
         }
     }
 
-    Flickable {
+    TabPages {
         id: pages
 
-        property real from: 0 // where the finger found it
+        property bool begun: false // a new list shows its first page for a moment
 
-        objectName: "gamePages"
         anchors.fill: parent
         anchors.topMargin: header.height
-        contentWidth: width * 2
-        flickableDirection: Flickable.HorizontalFlick
-        boundsBehavior: Flickable.StopAtBounds
-        interactive: !page.games.editing
-        onDraggingChanged: {
-            if (dragging) {
-                from = contentX;
-                return;
-            }
-            const moved = contentX - from;
-            cancelFlick();
-            if (Math.abs(moved) > width * 0.2)
-                page.logic.show(moved > 0 ? 1 : 0);
-            settle();
+        pages: 2
+        highlightMoveDuration: 300
+        swipes: !page.games.editing
+        onCurrentIndexChanged: {
+            if (begun)
+                page.logic.show(currentIndex);
         }
-        onWidthChanged: contentX = page.logic.page * width
-
-        function settle() {
-            turn.to = page.logic.page * width;
-            turn.restart();
-        }
-
-        NumberAnimation {
-            id: turn
-
-            target: pages
-            property: "contentX"
-            duration: 300
-            easing.type: Easing.OutCubic
+        Component.onCompleted: {
+            positionViewAtIndex(currentIndex = page.logic.page, ListView.Beginning);
+            begun = true;
         }
 
         Connections {
             function onPageChanged() {
-                pages.settle();
+                pages.currentIndex = page.logic.page;
             }
 
             target: page.logic
         }
 
-        Item {
-            width: pages.width
-            height: pages.height
+        delegate: LazyTab {
+            sourceComponent: index === 0 ? played : cloudDevices
+        }
+    }
 
+    Component {
+        id: played
+
+        Item {
             BannerCarousel {
                 id: banners
 
@@ -197,11 +182,12 @@ Rectangle {
                 logic: page.games
             }
         }
+    }
+
+    Component {
+        id: cloudDevices
 
         CloudHangView {
-            x: pages.width
-            width: pages.width
-            height: pages.height
             logic: page.cloud
         }
     }

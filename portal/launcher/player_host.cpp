@@ -34,10 +34,27 @@ QByteArray gameAnswers(const Json& payload)
 
 } // namespace
 
-PlayerHost::PlayerHost(const QString& folder, const QString& data) : LocalHost(folder, data), m_files(data + "/files")
+PlayerHost::PlayerHost(const QString& folder, const QString& data)
+    : LocalHost(folder, data), m_files(data + "/files"), m_gameLock(data + "/game.lock")
 {
+    m_gameLock.setStaleLockTime(0); // evenings are long; it ends with its app all the same
     if (QFile settings(folder + "/host.json"); settings.open(QFile::ReadOnly))
         m_words = QJsonDocument::fromJson(settings.readAll())["player"].toVariant().toStringList();
+}
+
+PlayerHost::~PlayerHost()
+{
+    if (m_game)
+        m_game->waitForFinished(-1);
+}
+
+bool PlayerHost::isGameOpen() const
+{
+    if (m_gameLock.isLocked())
+        return true;
+    const bool isFree = m_gameLock.tryLock(0);
+    m_gameLock.unlock();
+    return !isFree && m_gameLock.error() == QLockFile::LockFailedError;
 }
 
 void PlayerHost::call(HostChannel channel, const QString& method, const QVariant& argument, Answer<QVariant> answer)
@@ -92,18 +109,22 @@ void PlayerHost::jumpToGame(const QVariantMap& start, const Answer<QVariant>& an
         game->closeWriteChannel();
         answer.give("");
     });
-    QObject::connect(game, &QProcess::errorOccurred, game, [game, answer](QProcess::ProcessError error) {
-        if (error == QProcess::FailedToStart)
-            answer.fail("the player can't be started: " + game->errorString());
+    QObject::connect(game, &QProcess::errorOccurred, game, [this, game, answer](QProcess::ProcessError error) {
+        if (error != QProcess::FailedToStart)
+            return;
+        m_gameLock.unlock();
+        answer.fail("the player can't be started: " + game->errorString());
     });
     // On a phone the portal would wake up now.
-    QObject::connect(game, &QProcess::finished, game, [game](int code) {
+    QObject::connect(game, &QProcess::finished, game, [this, game](int code) {
         qInfo("host: the game ended with %d", code);
+        m_gameLock.unlock();
         game->deleteLater();
         if (hasApp())
             app().events.post(AppResumedEvent{});
     });
     m_game = game;
+    m_gameLock.tryLock(0);
     game->start(playerProgram(), words);
 }
 

@@ -3,6 +3,7 @@
 
 #include "portal/app/core/local_host.h"
 
+#include <QLockFile>
 #include <QPointer>
 #include <QProcess>
 
@@ -11,9 +12,10 @@ namespace portal {
 class PlayerHost : public LocalHost {
 public:
     PlayerHost(const QString& folder, const QString& data);
+    ~PlayerHost() override; // waits for the game, which would end with the app
 
     void call(HostChannel channel, const QString& method, const QVariant& argument, Answer<QVariant> answer) override;
-    bool isGameOpen() const override { return m_game && m_game->state() != QProcess::NotRunning; }
+    bool isGameOpen() const override;
 
 private:
     void tryLibrary(const QString& folder, const Answer<QVariant>& answer) const;
@@ -22,6 +24,7 @@ private:
     const QString m_files; // where the launcher puts the 3D game
     QStringList m_words;   // more of them for the player, from "player" in host.json
     QPointer<QProcess> m_game;
+    mutable QLockFile m_gameLock; // another app may have the same files
 };
 
 } // namespace portal

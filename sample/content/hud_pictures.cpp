@@ -601,6 +601,9 @@ void AddChrome(Paintings& all)
         id += 10;
     }
     AddButton(all, 1861100300, Blades, kFinger, 0xff8a5a); // fighting by itself
+    Painter waiting({88, 88});                             // around a skill that waits for its place
+    waiting.Fill(Rim(43, 5), Plain(Colour(0xfff0a8)));
+    all.emplace(1861100310, std::move(waiting));
     // Folds the map: a plain arrow on its name.
     for (const auto& [first, arrow] : {std::pair(1900500064, Down()), std::pair(1900500068, Up())})
         for (int state = 0; state < 4; ++state) {

@@ -171,6 +171,8 @@ void OnJoin(Client& client, const CampaignJoinNtf& request)
     if (one->id == kBridge) {
         if (client.Get<Visitor>().look.hp <= 0)
             return Players::Tell(client, "先起来，再去守桥。");
+        if (client.Get<Visitor>().look.stall != stall_state_null)
+            return Players::Tell(client, "先收了摊，再去守桥。");
         Quests::Learned(client, Quests::Campaign);
         return Travel(client, Town::kName, 60, 79);
     }

@@ -1,5 +1,6 @@
 // What roles do to creatures and to each other: spells with their costs and rests, charges, poisons, wounds, death and
-// the way back to life. The skills' table says what each costs and how far it reaches.
+// the way back to life. The skills' table says what each costs and how far it reaches, `blows.h` what a blow does.
+#include "sample/server/blows.h"
 #include "sample/server/grounds.h"
 #include "sample/server/players.h"
 #include "sample/server/skills.h"
@@ -30,7 +31,7 @@ namespace {
 using namespace protocol;
 using engine::Random;
 
-constexpr u16 kBlow = 25, kFireLink = 59, kPoisonLink = 11, kSummonLink = 95, kMining = 68;
+constexpr u16 kFireLink = 59, kPoisonLink = 11, kSummonLink = 95, kMining = 68;
 constexpr u8 kDead = 1;         // PlayerAppearNtf64::status
 constexpr int kAllowance = 250; // milliseconds that a request may be early: the line is uneven
 
@@ -60,11 +61,6 @@ struct Spell {
     int x, y;
     u64 target;
 };
-
-int Roll(std::pair<int, int> range)
-{
-    return Random::Int(range.first, std::max(range.first, range.second));
-}
 
 i32 Fault(Client& client, const SkillDB& skill)
 {
@@ -105,20 +101,7 @@ void Heal(Client& client, i64 health, i64 mana)
 // Of a blow or a spell, before the other's armour.
 int DamageOf(const Visitor& visitor, const SkillDB& skill)
 {
-    return 4 + int(visitor.look.level) + 2 * Roll(visitor.attack) + int(skill.DamageValue);
-}
-
-// Whether the other is too quick.
-bool Misses(int accuracy, int dodge)
-{
-    constexpr int kEach = 3, kMost = 60; // percent
-    return Random::Int(1, 100) <= std::clamp(kEach * (dodge - accuracy), 0, kMost);
-}
-
-// What the armour lets through: a scratch at least, nothing of a miss.
-int Through(int damage, std::pair<int, int> armour)
-{
-    return damage == 0 ? 0 : std::max(damage - Roll(armour), 1);
+    return 4 + int(visitor.look.level) + 2 * Blows::Roll(visitor.attack) + int(skill.DamageValue);
 }
 
 // Another role, or this one.
@@ -142,17 +125,10 @@ void Wound(Client& client, u64 actor, const std::string& name, u16 skill, int da
         return;
     look.status = kDead;
     Fighter& fighter = client.Get<Fighter>();
-    fighter.fallsAt = Now() + LivingMap::LandsAfter(skill);
+    fighter.fallsAt = Now() + Blows::LandsAfter(skill);
     fighter.death.die_guid = look.player_guid;
     fighter.death.kill_guid = actor;
     fighter.death.kill_name = name;
-}
-
-// Whoever is far below a creature hardly scratches it, and it strikes him so many times as hard.
-int Outmatches(const MonsterDB& creature, const PlayerAppearNtf64& look)
-{
-    constexpr int kWithinReach = 4; // levels
-    return std::max(int(creature.Level) - int(look.level) - kWithinReach, 1);
 }
 
 // None for another role, and for what isn't there any more.
@@ -174,12 +150,14 @@ void Harm(Client& client, u64 target, u16 skill, int damage)
 {
     const PlayerAppearNtf64& look = client.Get<Visitor>().look;
     if (Client* const other = Players::Find(client.Server(), target))
-        return Wound(*other, look.player_guid, look.name, skill, Through(damage, other->Get<Visitor>().defence));
+        return Wound(*other, look.player_guid, look.name, skill, Blows::Through(damage, other->Get<Visitor>().defence));
     const MonsterDB* const row = KindOf(client, target);
     if (!row)
         return;
     if (damage != 0)
-        damage = std::max(Through(damage, {int(row->MinPhyDef), int(row->MaxPhyDef)}) / Outmatches(*row, look), 1);
+        damage = std::max(Blows::Through(damage, {int(row->MinPhyDef), int(row->MaxPhyDef)}) /
+                              Blows::Outmatches(*row, int(look.level)),
+                          1);
     TellMap(client.Server(), client.Get<Visitor>().map,
             MapOf(client)->Hit({look.player_guid, look.player_guid, look.name}, skill, target, damage));
 }
@@ -213,7 +191,7 @@ void Suffer(GameServer& server)
             if (Client* const target = Players::Find(server, pain.target); target && pain.damage < 0)
                 Heal(*target, -pain.damage, 0);
             else if (Client* const actor = Players::Find(server, pain.actor); actor && pain.damage > 0)
-                Harm(*actor, pain.target, kBlow, pain.damage);
+                Harm(*actor, pain.target, Blows::kPlain, pain.damage);
         }
     }
     std::erase_if(pains, [](const Pain& pain) { return pain.endsAt == 0; });
@@ -328,8 +306,8 @@ void Cast(Client& client, const Spell& spell)
         look.mp -= skill->CostAttValue1;
         TellHealth(client);
     }
-    if (spell.id == kBlow) // they may come unevenly, but not more of them than an arm can strike
-        fighter.restsUntil[kBlow] = std::max(fighter.restsUntil[kBlow], Now()) + skill->ClientStiffCD;
+    if (spell.id == Blows::kPlain) // they may come unevenly, but not more of them than an arm can strike
+        fighter.restsUntil[Blows::kPlain] = std::max(fighter.restsUntil[Blows::kPlain], Now()) + skill->ClientStiffCD;
     else if (!isCharged)
         fighter.restsUntil[spell.id] = Now() + skill->CD;
     TakeEffect(client, *skill, spell);
@@ -360,7 +338,7 @@ void TakeEffect(Client& client, const SkillDB& skill, const Spell& spell)
     if (skill.Type == skill_type_restore) {
         Client* const other = Players::Find(client.Server(), spell.target);
         TellHere(client, told);
-        return Heal(other ? *other : client, 20 + 10 * i64(skill.Level) + 2 * Roll(visitor.attack), 0);
+        return Heal(other ? *other : client, 20 + 10 * i64(skill.Level) + 2 * Blows::Roll(visitor.attack), 0);
     }
     if (skill.Linkage == kSummonLink) {
         constexpr u16 kSprite = 21;
@@ -379,7 +357,7 @@ void TakeEffect(Client& client, const SkillDB& skill, const Spell& spell)
         Answer(client, spell, ERR_OK);
     const bool isPoison = skill.Linkage == kPoisonLink; // it only marks
     for (const u64 target : told.targets) {
-        const bool hits = isPoison || !Misses(visitor.accuracy, DodgeOf(client, target));
+        const bool hits = isPoison || !Blows::Misses(visitor.accuracy, DodgeOf(client, target));
         if (!isPoison)
             Harm(client, target, spell.id, hits ? DamageOf(visitor, skill) : 0);
         if (const BuffDB* const buff = hits ? BuffDBMgr::Instance().Get(skill.BuffId) : nullptr)
@@ -531,11 +509,12 @@ void OnBite(GameServer& server, const LivingMap::Bite& bite)
     if (!client || !row)
         return;
     const Visitor& visitor = client->Get<Visitor>();
-    const int force = Misses(int(row->Hit), visitor.dodge)
+    const int force = Blows::Misses(int(row->Hit), visitor.dodge)
                           ? 0
-                          : Roll({int(row->MinPhyAtk), int(row->MaxPhyAtk)}) * Outmatches(*row, visitor.look);
+                          : Blows::Roll({int(row->MinPhyAtk), int(row->MaxPhyAtk)}) *
+                                Blows::Outmatches(*row, int(visitor.look.level));
     const int most = int(visitor.look.max_hp / 2); // nobody falls at one blow: he can still run
-    Wound(*client, bite.creature, row->Name, kBlow, std::min(Through(force, visitor.defence), most));
+    Wound(*client, bite.creature, row->Name, Blows::kPlain, std::min(Blows::Through(force, visitor.defence), most));
 }
 
 } // namespace sample

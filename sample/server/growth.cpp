@@ -121,8 +121,14 @@ void OnPoints(Client& client, const RoleAddPointEx& request)
     TellPoints(client);
 }
 
+// Since he came or last did anything else.
+struct Hunt {
+    u32 levels = 0;
+};
+
 void OnEnters(Client& client)
 {
+    client.Get<Hunt>() = {};
     if (SamplePoints& points = client.OfRole<SamplePoints>(); !points.isGiven)
         points = {.isGiven = 1, .free = kFirstPoints};
     TellPoints(client);
@@ -249,8 +255,16 @@ int64_t Growth::MostWeight(Client& client)
     return row ? row->Weight : INT64_MAX;
 }
 
+void Growth::Hunted(Client& client, int64_t experience)
+{
+    const u32 before = client.Get<Visitor>().look.level, levels = client.Get<Hunt>().levels;
+    Gain(client, std::max<int64_t>(experience >> levels, 1));
+    client.Get<Hunt>().levels = levels + client.Get<Visitor>().look.level - before;
+}
+
 void Growth::Gain(Client& client, int64_t experience)
 {
+    client.Get<Hunt>().levels = 0;
     PlayerAppearNtf64& look = client.Get<Visitor>().look;
     i64& own = client.OfRole<SampleGrowth>().experience;
     const u32 before = look.level;

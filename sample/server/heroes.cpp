@@ -11,7 +11,10 @@
 #include "game/protocol/servant_messages.h"
 #include "game/protocol/session_messages.h"
 #include "game/util/guid_utility.h"
+#include "sample/server/blows.h"
+#include "sample/server/growth.h"
 #include "sample/server/guard.h"
+#include "sample/server/players.h"
 #include "sample/server/quests.h"
 #include "sample/server/skills.h"
 #include "sample/server/things.h"
@@ -31,7 +34,6 @@ namespace {
 
 using namespace protocol;
 
-constexpr u16 kBlow = 25;
 constexpr int kLeast = 3, kBehind = 4; // his level: so many behind the player's, but not below the least
 
 struct Companion {
@@ -42,6 +44,7 @@ struct Companion {
     int64_t actsAt = 0;
     bool isBehind = false;
     bool isComing = false; // as soon as the player stands on his map
+    bool isNew = false;    // nobody has said yet what he is at
 };
 
 PlayerAppearNtf64& LookOf(Companion& hero)
@@ -72,6 +75,11 @@ void Place(Client& client, Companion& hero)
     TellHere(client, own.look);
 }
 
+u32 LevelBeside(const PlayerAppearNtf64& master)
+{
+    return u32(std::max(kLeast, int(master.level) - kBehind));
+}
+
 PlayerAppearNtf64 Dress(const PlayerAppearNtf64& master)
 {
     PlayerAppearNtf64 look;
@@ -79,7 +87,7 @@ PlayerAppearNtf64 Dress(const PlayerAppearNtf64& master)
     look.name = "灯灵(" + master.name + "的英雄)";
     look.gender = gender_female;
     look.job = job_warrior;
-    look.level = u32(std::max(kLeast, int(master.level) - kBehind));
+    look.level = LevelBeside(master);
     look.hair = 1;
     look.hp = 20 * look.level; // the way was long
     look.max_hp = 100 + 20 * look.level;
@@ -128,6 +136,8 @@ void Summon(Client& client)
         TellSkills(client);
     }
     TellSwitches(client);
+    hero.isNew = true;
+    hero.actsAt = Now() + 500;
 }
 
 void SendHome(Client& client)
@@ -169,8 +179,8 @@ u16 ChooseSkill(Client& client)
     const std::vector<u16>& off = client.OfRole<SampleHero>().off;
     for (const auto& [id, row] : SkillDBMgr::Instance().Data())
         if (row->Job == job_warrior && row->Level == 1 && row->HeroOrMasterPanel >= 2)
-            return std::ranges::count(off, u16(row->Linkage)) ? kBlow : id;
-    return kBlow;
+            return std::ranges::count(off, u16(row->Linkage)) ? Blows::kPlain : id;
+    return Blows::kPlain;
 }
 
 void Strike(Client& client, LivingMap& life, const PlayerAppearNtf64& look, u64 creature)
@@ -185,7 +195,7 @@ void Strike(Client& client, LivingMap& life, const PlayerAppearNtf64& look, u64 
     TellHere(client, blow);
     TellMap(client.Server(), client.Get<Visitor>().map,
             life.Hit({look.player_guid, client.session->role, look.name}, skill, creature,
-                     int(12 + 3 * look.level + 6 * (skill != kBlow))));
+                     int(12 + 3 * look.level + 6 * (skill != Blows::kPlain))));
     const AsHero speaks(client, client.Get<Companion>().session);
     Skills::Practise(client, skill);
 }
@@ -196,8 +206,10 @@ void Fall(Client& client, Companion& hero)
     constexpr u8 kDead = 1;
     constexpr int kLies = 1500; // milliseconds
     PlayerAppearNtf64& look = LookOf(hero);
-    if (std::exchange(look.status, kDead) == kDead)
+    if (std::exchange(look.status, kDead) == kDead) {
+        Players::Tell(client, "灯灵倒下了，先回家歇着。菜单里点“英雄”再叫它。");
         return SendHome(client);
+    }
     hero.actsAt = Now() + kLies;
     ObjDieNtf death;
     death.die_guid = look.player_guid;
@@ -214,8 +226,15 @@ void Act(Client& client, Companion& hero)
         hero.actsAt = Now() + kStep;
     PlayerAppearNtf64& look = LookOf(hero);
     const Visitor& player = client.Get<Visitor>();
+    if (std::exchange(hero.isNew, false) && hero.state != CLIENT_DUMMY_STATE_FOLLOW) // as before he fell
+        client.Send(DummyStateSwitchAck{.dummy_guid = look.player_guid, .err_code = 0, .state = hero.state});
     if (PartOf<Visitor>(hero.session->parts).map != player.map)
         return Place(client, hero);
+    if (const u32 level = LevelBeside(player.look); look.level != level) {
+        look.level = level;
+        const AsHero speaks(client, hero.session);
+        Growth::Refresh(client);
+    }
     const bool guards = hero.state == CLIENT_DUMMY_STATE_PROTECT;
     const int x = guards ? hero.guardX : int(player.look.dst_x), y = guards ? hero.guardY : int(player.look.dst_y);
     const auto distance = [&look](int toX, int toY) {
@@ -371,7 +390,7 @@ bool Heroes::Bite(GameServer& server, const LivingMap::Bite& bite)
         PlayerAppearNtf64& look = LookOf(hero);
         AttrShowNtfEx64 hit;
         hit.actor = bite.creature;
-        hit.skill_id = kBlow;
+        hit.skill_id = Blows::kPlain;
         hit.target = look.player_guid;
         const MonsterDB* const row = MonsterDBMgr::Instance().Get(bite.kind);
         hit.target_hp_ref = -std::min<i64>(look.hp, row ? row->MaxPhyAtk : 1);
@@ -379,7 +398,7 @@ bool Heroes::Bite(GameServer& server, const LivingMap::Bite& bite)
         hit.target_mp = look.mp;
         TellHere(*client, hit);
         if (look.hp <= 0)
-            hero.actsAt = Now() + LivingMap::LandsAfter(kBlow);
+            hero.actsAt = Now() + Blows::LandsAfter(Blows::kPlain);
     }
     return true;
 }

@@ -547,7 +547,8 @@ void Belongings::Tell(Client& client)
         for (int i = 0; isHero && i < int(std::size(kPotions)); ++i)
             things.Add(kPotions[i], 10, site_bag_0 + i);
     }
-    if (SamplePurse& purse = client.OfRole<SamplePurse>(); !purse.isFilled)
+    if (SamplePurse& purse = client.OfRole<SamplePurse>();
+        !purse.isFilled && !GUIDUtility::IS_DUMMY_GUID(client.session->role)) // a companion has no money of his own
         purse = {.isFilled = 1, .ingots = 500, .boundIngots = 60, .points = 120, .boundGold = 300};
     things.TellGold();
     things.TellWeight();

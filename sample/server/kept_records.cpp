@@ -17,7 +17,9 @@ KeptRecords::KeptRecords(const std::string& file) : m_file(file), m_world(std::m
         std::string fault, text = row[1];
         protocol::AnyMessage record = protocol::ParseMessage(text, &fault);
         if (!record)
-            throw std::runtime_error(fmt::format("{}, a record of {}: {}", file, row[0], fault));
+            throw std::runtime_error(
+                fmt::format("{}, a record of {}: {}. Another version kept it: without that file the world begins anew.",
+                            file, row[0], fault));
         const std::pair key(record.GetLayout().name, row[0]);
         m_entries[key] = {std::move(record), std::move(text), false};
     });
@@ -25,7 +27,10 @@ KeptRecords::KeptRecords(const std::string& file) : m_file(file), m_world(std::m
 
 KeptRecords::~KeptRecords()
 {
-    Save();
+    try {
+        Save();
+    } catch (const std::exception&) { // whoever saved last has said so; what stood in the file stands there
+    }
 }
 
 void* KeptRecords::Find(const protocol::Layout& layout, std::string_view owner)

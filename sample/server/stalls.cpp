@@ -116,6 +116,7 @@ void OnOpen(Client& client, const TradeStall& request)
     stall.wishes.clear();
     stall.list = NewList();
     client.Server().SendAll(TradeStallNtf{client.session->role, look.stall_name});
+    Players::Tell(client, "摊摆开了。要走动先收摊：菜单里点“摆摊”。");
 }
 
 void OnWishes(Client& client, const TradeStallSetBuyList& request)

@@ -370,7 +370,7 @@ void TellMap(GameServer& server, const std::string& map, const std::vector<AnyMe
                 const MonsterDB* const row = MonsterDBMgr::Instance().Get(kind);
                 Quests::Killed(*client, kind);
                 Deeds::Killed(*client, kind);
-                Growth::Gain(*client, row ? 6 + row->Level * row->Level * 2 + row->Level * 2 : 1);
+                Growth::Hunted(*client, row ? 6 + row->Level * row->Level * 2 + row->Level * 2 : 1);
             }
 }
 

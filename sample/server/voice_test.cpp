@@ -7,10 +7,10 @@
 #include "game/framework/modules.h"
 #include "game/gui/testing/open_box.h"
 #include "game/gui/testing/window_test.h"
+#include "game/lua/lua_manager.h"
+#include "game/lua/lua_module.h"
 #include "game/scene/audio_file_reader.h"
 #include "game/scene/record_manager.h"
-#include "game/script/runtime/lua_manager.h"
-#include "game/script/runtime/lua_module.h"
 #include "game/session/game_status.h"
 
 #include "engine/core/clock.h"

@@ -1,7 +1,7 @@
 #include "game/gui/action/action_documents.h"
 
 #include "common/json.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/util/values/json_extension.h"
 
 #include <fmt/format.h>

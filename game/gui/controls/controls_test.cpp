@@ -6,7 +6,7 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/leaves_by_key.h"
 #include "game/gui/testing/window_test.h"
-#include "game/script/runtime/lua_event_define.h"
+#include "game/lua/lua_event_define.h"
 #include "game/script/testing/script_spy.h"
 
 #include "engine/core/clock.h"

@@ -3,7 +3,7 @@
 #include "game/base/debug.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 
 GameWindow::GameWindow(const std::string& ID, RDWndBase* parent)
     : RDWndDialog(ID, parent ? parent : UIManager::The().GetDeskTopM(), 0, 0, 0)

@@ -6,13 +6,13 @@
 #include "game/gui/controls/message_box.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
+#include "game/lua/lua_gui_manager.h"
 #include "game/net/net_module.h"
 #include "game/net/submit_form.h"
 #include "game/protocol/dialog_messages.h"
 #include "game/protocol/item_messages.h"
 #include "game/protocol/protocol_tools.h"
 #include "game/protocol/trade_messages.h"
-#include "game/script/runtime/lua_gui_manager.h"
 #include "game/util/values/number_text.h"
 
 #include <algorithm>
@@ -99,7 +99,7 @@ InputBox::InputBox(std::string ID, RDWndBase* parent, eInputBoxType type, eInput
         flags |= WndPopup;
     ModifyWndProperty(this, flags, place);
     if (RDWndEdit* text = m_pTextEdit.Get())
-        text->SetActiveM(true);
+        text->BeginTyping();
 }
 
 InputBox& InputBox::Open(eInputBoxType type, int longest, std::string title)

@@ -10,7 +10,7 @@
 #include "game/gui/gui_calls.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/util/values/number_text.h"
 #include "game/util/values/utility.h"
 

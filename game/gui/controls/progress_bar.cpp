@@ -5,7 +5,7 @@
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
-#include "game/script/runtime/lua_gui_manager.h"
+#include "game/lua/lua_gui_manager.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "game/data/item_tables.h"
 #include "game/gui/color_utility.h"
-#include "game/script/runtime/game_base_bridge.h"
+#include "game/lua/game_base_bridge.h"
 #include "game/util/values/number_text.h"
 #include "game/util/values/utility.h"
 

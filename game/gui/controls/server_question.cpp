@@ -7,9 +7,9 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
+#include "game/lua/lua_gui_manager.h"
 #include "game/net/net_module.h"
 #include "game/protocol/dialog_messages.h"
-#include "game/script/runtime/lua_gui_manager.h"
 
 ServerReqMessageBox::ServerReqMessageBox(uint32_t dialogId)
     : RDWndBase(kName, UIManager::The().GetDeskTopM()), m_CurMessageBoxServerID(dialogId)

@@ -222,6 +222,7 @@ void RDWndEdit::Append(char32_t character)
 void RDWndEdit::BeginTyping()
 {
     SetActiveM(true);
+    m_startsTyping = !m_text;
     if (m_text && IsInput()) {
         UpdateField();
         m_field->Activate();
@@ -362,9 +363,13 @@ bool RDWndEdit::OnActiveM(bool active)
         // Going on from another box with the Tab key goes on typing.
         if (m_field && IsInput() && engine::Input::IsTextInputOn())
             m_field->Activate();
-    } else if (current == WndRef(this)) {
-        current = {};
+        return false;
     }
+    if (current == WndRef(this))
+        current = {};
+    // Who types here no longer does so, else his letters would be hot keys too. The next box takes them over.
+    if (m_field && !dynamic_cast<RDWndEdit*>(UIManager::The().GetActiveWndM()))
+        m_field->Deactivate();
     return false;
 }
 
@@ -529,6 +534,8 @@ void RDWndEdit::UpdateField()
     m_field->characterLimit = std::max(GetCharacterLimit(), 0);
     m_field->isMultiline = m_IsMultipleLine;
     m_field->SetMasked(m_PassWord && !m_ShowPassWord);
+    if (std::exchange(m_startsTyping, false))
+        m_field->Activate();
 }
 
 void RDWndEdit::ShowText()

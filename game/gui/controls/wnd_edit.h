@@ -168,6 +168,7 @@ private:
     int m_TempSorPos = -1; // where the caret goes in the next pass
     uint32_t m_DrawScrollFirstTick = 0;
     bool m_DrawScrollTextUpdate = false;
+    bool m_startsTyping = false; // as soon as it is drawn
 
     std::vector<std::string> m_RememberStrLst; // oldest first
     int m_RememberStrIdx = -1;                 // the shown one, from the newest; -1 is none

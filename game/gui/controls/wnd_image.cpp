@@ -7,7 +7,7 @@
 #include "game/gui/control_factory.h"
 #include "game/gui/ui_utility.h"
 #include "game/index/resource_index.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/util/values/string_parse.h"
 #include "game/util/values/utility.h"
 

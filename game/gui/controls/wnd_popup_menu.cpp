@@ -3,7 +3,7 @@
 #include "game/gui/controls/game_window.h"
 #include "game/gui/ui_manager.h"
 #include "game/index/resource_index.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 
 #include <algorithm>
 

@@ -3,8 +3,8 @@
 #include "common/letter_case.h"
 #include "game/base/debug.h"
 #include "game/gui/wnd_ref.h"
+#include "game/lua/lua_manager.h"
 #include "game/resources/resource_manager.h"
-#include "game/script/runtime/lua_manager.h"
 
 #include "engine/core/clock.h"
 

@@ -18,6 +18,7 @@
 #include "game/script/api/guid_argument.h"
 #include "game/script/api/window_arguments.h"
 #include "game/session/game_status.h"
+#include "game/settings/battle_setting.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/auto_quest.h"
 #include "game/util/guid_utility.h"

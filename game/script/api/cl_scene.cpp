@@ -16,6 +16,7 @@
 #include "game/script/api/shared_members.h"
 #include "game/session/game_status.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/settings/graphics_setting.h"
 #include "game/util/layer_util.h"
 
 #include "engine/core/device.h"

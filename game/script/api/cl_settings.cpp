@@ -3,9 +3,13 @@
 #include "game/player/player_self.h"
 #include "game/script/api/shared_members.h"
 #include "game/session/game_status.h"
+#include "game/settings/audio_setting.h"
 #include "game/settings/auto_battle_config.h"
+#include "game/settings/battle_setting.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/settings/graphics_setting.h"
 #include "game/settings/hot_key_manager.h"
+#include "game/settings/protect_setting.h"
 #include "game/settings/skill_locks.h"
 
 namespace {

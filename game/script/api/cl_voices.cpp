@@ -1,9 +1,9 @@
 // CL: voice messages, which the scripts' buttons record and play.
 #include "common/json.h"
 #include "game/framework/managers.h"
+#include "game/lua/script_api.h"
 #include "game/platform/platform_sdk.h"
 #include "game/scene/record_manager.h"
-#include "game/script/runtime/script_api.h"
 
 namespace {
 

@@ -1,3 +1,3 @@
 #pragma once
 
-#include "game/script/runtime/guid_argument.h"
+#include "game/lua/guid_argument.h"

@@ -1,7 +1,7 @@
 // Items and their slots as scripts read and change them.
 #include "game/stores/testing/items_fixture.h"
 
-#include "game/script/runtime/lua_module.h"
+#include "game/lua/lua_module.h"
 #include "game/script/testing/script_result.h"
 
 #include <gmock/gmock.h>

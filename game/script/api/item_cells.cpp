@@ -2,10 +2,10 @@
 #include "game/cells/quality_colors.h"
 #include "game/cells/wnd_item_ctrl.h"
 #include "game/gui/gui_tip.h"
+#include "game/lua/lua_help.h"
 #include "game/script/api/guid_argument.h"
 #include "game/script/api/slot_fields.h"
 #include "game/script/api/window_arguments.h"
-#include "game/script/runtime/lua_help.h"
 #include "game/stores/game_item_data.h"
 
 namespace {

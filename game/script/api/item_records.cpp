@@ -2,11 +2,13 @@
 #include "game/base/timer_manager.h"
 #include "game/data/db_manager.h"
 #include "game/data/item_tables.h"
+#include "game/lua/lua_help.h"
 #include "game/roles/role_manager.h"
 #include "game/script/api/guid_argument.h"
 #include "game/script/api/row_handles.h"
-#include "game/script/runtime/lua_help.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/settings/item_classes.h"
+#include "game/settings/item_setting.h"
 #include "game/stores/bag.h"
 #include "game/stores/ground_item_effects.h"
 #include "game/stores/item_util.h"
@@ -30,8 +32,8 @@ GameItemData& Store()
 
 bool GetTemplateProp(const ItemDB* row, int property)
 {
-    const bool isOne = (property >= 0 && property <= 147) || (property >= 10001 && property <= 10021);
-    return row && isOne && ReturnValue(ITEM_PROP_VALUE_SWITCH(property, *row));
+    const Value value = row ? ITEM_PROP_VALUE_SWITCH(property, *row) : Value();
+    return !value.IsNone() && ReturnValue(value);
 }
 
 bool GetSuitProp(int id, int property)

@@ -1,7 +1,7 @@
 // What lower rooms ask of the scripts.
 #include "game/index/font_config.h"
-#include "game/script/runtime/game_base_bridge.h"
-#include "game/script/runtime/script_changes.h"
+#include "game/lua/game_base_bridge.h"
+#include "game/lua/script_changes.h"
 
 namespace {
 

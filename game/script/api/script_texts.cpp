@@ -7,9 +7,9 @@
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/text_tools.h"
 #include "game/index/font_config.h"
+#include "game/lua/lua_task.h"
 #include "game/script/api/guid_argument.h"
 #include "game/script/api/shared_members.h"
-#include "game/script/runtime/lua_task.h"
 #include "game/util/values/utility.h"
 
 #include "engine/core/device.h"
@@ -58,7 +58,7 @@ bool CutString(TextOrNil font, TextOrNil text, uint32_t width)
     const FontInfo* info = Font(font);
     if (!info)
         return false;
-    const size_t fits = info->GetFittingLength(text, int(std::min(width, 0x7fffffffu)));
+    const size_t fits = info->GetLineLength(text, int(std::min(width, 0x7fffffffu)));
     return ReturnTable(text.substr(0, fits), text.substr(fits));
 }
 

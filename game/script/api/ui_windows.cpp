@@ -6,8 +6,8 @@
 #include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/lua_load_layout.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/script/api/window_arguments.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 
 #include <pugixml.hpp>
 

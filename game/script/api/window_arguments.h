@@ -6,8 +6,8 @@
 
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
-#include "game/script/runtime/lua_manager.h"
-#include "game/script/runtime/script_api.h"
+#include "game/lua/lua_manager.h"
+#include "game/lua/script_api.h"
 
 // The window of a handle. One that is gone or of another class is quietly none.
 template <class T = RDWndBase>

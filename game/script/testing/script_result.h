@@ -1,8 +1,8 @@
 // What scripts get for their calls.
 #pragma once
 
-#include "game/script/runtime/lua_manager.h"
-#include "game/script/runtime/script_api.h"
+#include "game/lua/lua_manager.h"
+#include "game/lua/script_api.h"
 
 #include <gtest/gtest.h>
 

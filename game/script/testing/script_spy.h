@@ -3,7 +3,7 @@
 //     const ScriptSpy spy("OnGameLuaEvent", [&](int event) { told += event == 30; }); // gets the first argument
 #pragma once
 
-#include "game/script/runtime/lua_state.h"
+#include "game/lua/lua_state.h"
 
 #include <lua.hpp>
 

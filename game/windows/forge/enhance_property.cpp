@@ -4,10 +4,10 @@
 #include "game/framework/modules.h"
 #include "game/gui/color_utility.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/net/net_module.h"
 #include "game/player/player_self.h"
 #include "game/protocol/role_messages.h"
-#include "game/script/runtime/lua_manager.h"
 
 #include <fmt/format.h>
 

@@ -3,7 +3,7 @@
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
 #include "game/gui/gui_form_manager.h"
-#include "game/script/runtime/lua_help.h"
+#include "game/lua/lua_help.h"
 #include "game/windows/forge/grades.h"
 
 #include <fmt/format.h>

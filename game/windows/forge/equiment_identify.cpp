@@ -5,7 +5,7 @@
 #include "game/data/skill_tables.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_form_manager.h"
-#include "game/script/runtime/lua_help.h"
+#include "game/lua/lua_help.h"
 
 #include <fmt/format.h>
 

@@ -4,8 +4,8 @@
 #include "game/data/language_texts.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/lua/lua_help.h"
 #include "game/player/tools.h"
-#include "game/script/runtime/lua_help.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 

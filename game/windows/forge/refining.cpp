@@ -7,7 +7,7 @@
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/gui_form_manager.h"
-#include "game/script/runtime/lua_help.h"
+#include "game/lua/lua_help.h"
 #include "game/stores/item_util.h"
 
 #include <fmt/format.h>

@@ -5,7 +5,7 @@
 #include "game/cells/wnd_item_ctrl.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/gui_tip.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/stores/chat_sending.h"
 #include "game/windows/items/item_split_dlg.h"
 #include "game/windows/items/package.h"
@@ -15,7 +15,7 @@
 
 #include "common/archive.h"
 #include "common/file.h"
-#include "game/script/runtime/lua_module.h"
+#include "game/lua/lua_module.h"
 #include "game/util/files/path_utility.h"
 
 #include <gmock/gmock.h>

@@ -1,9 +1,9 @@
 // CL: the slots of the skill bars, and how the parts of the main interface look.
 #include "game/data/skill_tables.h"
 #include "game/gui/hud.h"
+#include "game/lua/script_api.h"
 #include "game/player/player_controls.h"
 #include "game/roles/role_data_manager.h"
-#include "game/script/runtime/script_api.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/windows/main/game_wnd_lib_api.h"

@@ -31,12 +31,14 @@ bool MapView::ShowMap(int64_t picture, int tilesX, int tilesY, float share)
     m_tiles = {std::max(tilesX, 1), std::max(tilesY, 1)};
     m_share = share;
     const TexturePtr::Sprite sprite = m_textures.GetTexture(picture);
-    m_root->Owner().SetActive(sprite != nullptr);
-    if (!sprite)
+    m_around.Show(m_textures, kAround);
+    // Both together: the map's place depends on what lies around it.
+    const bool isThere = sprite && (m_around.HasSprite() || !TexturePtr::CheckImageID(kAround));
+    m_root->Owner().SetActive(isThere);
+    if (!isThere)
         return false;
     if (m_map.Image().Picture() != sprite)
         m_map.ShowSprite(sprite);
-    m_around.Show(m_textures, kAround);
     return true;
 }
 

@@ -5,12 +5,12 @@
 #include "game/framework/managers.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/ui_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/net/net_module.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
 #include "game/protocol/skill_messages.h"
 #include "game/roles/role_manager.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 

@@ -3,7 +3,7 @@
 #include "game/base/timer_manager.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/hud.h"
-#include "game/script/runtime/script_api.h"
+#include "game/lua/script_api.h"
 #include "game/session/cloud_mode.h"
 #include "game/stores/prompts.h"
 

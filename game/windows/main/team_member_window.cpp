@@ -1,7 +1,7 @@
 #include "game/windows/main/team_member_window.h"
 
 #include "game/gui/hud.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/session/game_status.h"
 
 #include <fmt/format.h>

@@ -6,7 +6,7 @@
 #include "game/gui/hud.h"
 #include "game/gui/window_script.h"
 #include "game/index/font_config.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
 #include "game/windows/quests/quest_links.h"
 #include "game/windows/quests/task_window.h"

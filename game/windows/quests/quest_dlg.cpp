@@ -9,11 +9,12 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
+#include "game/lua/game_gui_data_bridge.h"
+#include "game/lua/lua_gui_manager.h"
+#include "game/lua/script_api.h"
 #include "game/net/net_module.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
-#include "game/script/runtime/lua_gui_manager.h"
-#include "game/script/runtime/script_api.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/settings/trace_quest_setting.h"
 
 #include <fmt/format.h>
 

@@ -1,7 +1,7 @@
 #include "game/windows/quests/quest_links.h"
 
 #include "game/gui/controls/wnd_rich_edit.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/stores/npc_talks.h"
 #include "game/windows/quests/quest_texts.h"
 
@@ -20,7 +20,8 @@ void FollowLink(RDWndRichEdit& text, RDWndBase& owner)
         if (const std::string person = NpcTalks::PersonOf(*record); !person.empty())
             scripts.OnGameLuaEvent(LUA_EVENT_CLICKTASKNPCLINK, person);
     } else if (record && kind == LINKDATA_TYPELINKCONTROL && !record->Get("MAP").empty()) {
-        scripts.OnGameLuaEvent(LUA_EVENT_CLICKTASKMAPLINK, record->Get("MAP"));
+        scripts.OnGameLuaEvent(LUA_EVENT_CLICKTASKMAPLINK, record->Get("MAP"), record->Get("POSX"),
+                               record->Get("POSY"));
     }
 }
 

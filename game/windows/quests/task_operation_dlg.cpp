@@ -12,12 +12,12 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
+#include "game/lua/game_base_bridge.h"
+#include "game/lua/game_gui_data_bridge.h"
+#include "game/lua/lua_gui_manager.h"
+#include "game/lua/lua_manager.h"
+#include "game/lua/script_api.h"
 #include "game/net/net_module.h"
-#include "game/script/runtime/game_base_bridge.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
-#include "game/script/runtime/lua_gui_manager.h"
-#include "game/script/runtime/lua_manager.h"
-#include "game/script/runtime/script_api.h"
 #include "game/stores/auto_quest.h"
 #include "game/stores/npc_talks.h"
 #include "game/stores/prompts.h"
@@ -172,6 +172,7 @@ void TaskOpDisplayDlg::ShowCells(int first, int last, const std::vector<ItemGUIL
 
 void TaskOpDisplayDlg::Choose(int index)
 {
+    AutoQuest::Instance().Rest(); // he compares, and hands in himself
     m_ItemIndex = uint16_t(index);
     for (int cell = kFixedCells + 1; cell <= kCells; ++cell)
         if (auto* const control = Part<RDWndItemCtrl>("Item" + std::to_string(cell)))

@@ -2,8 +2,8 @@
 
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/player/hero_companion.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/windows/role/equiment_page.h"
 #include "game/windows/role/role_skill_set.h"
 #include "game/windows/role/skill_page.h"

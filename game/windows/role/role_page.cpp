@@ -2,8 +2,8 @@
 
 #include "game/data/growth_tables.h"
 #include "game/data/language_texts.h"
+#include "game/lua/lua_gui_manager.h"
 #include "game/player/hero_companion.h"
-#include "game/script/runtime/lua_gui_manager.h"
 
 #include <utility>
 

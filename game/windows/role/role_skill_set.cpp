@@ -3,8 +3,8 @@
 #include "game/gui/convert_image_id.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/ui_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/player/player_controls.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/stores/game_item_data.h"
 #include "game/windows/main/skill_slots.h"
 

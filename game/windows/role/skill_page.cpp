@@ -6,11 +6,11 @@
 #include "game/data/skill_tables.h"
 #include "game/gui/color_utility.h"
 #include "game/gui/mouse_manager.h"
+#include "game/lua/game_gui_data_bridge.h"
+#include "game/lua/lua_manager.h"
 #include "game/net/net_module.h"
 #include "game/protocol/servant_messages.h"
 #include "game/protocol/skill_messages.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/windows/main/skill_hot_key_wnd.h"
 

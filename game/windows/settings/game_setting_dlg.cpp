@@ -3,7 +3,7 @@
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/ui_manager.h"
-#include "game/script/runtime/game_base_bridge.h"
+#include "game/lua/game_base_bridge.h"
 #include "game/session/game_status.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/windows/settings/hot_key_set.h"

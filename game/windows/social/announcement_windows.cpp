@@ -5,7 +5,7 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/hud.h"
 #include "game/gui/text_tools.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 
 #include <fmt/format.h>
 

@@ -12,6 +12,7 @@
 #include "game/login/leave_game.h"
 #include "game/roles/role_manager.h"
 #include "game/session/game_status.h"
+#include "game/settings/basic_setting.h"
 #include "game/settings/game_setting_parse.h"
 
 #include <fmt/format.h>

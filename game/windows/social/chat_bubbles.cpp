@@ -2,7 +2,7 @@
 
 #include "game/gui/color_utility.h"
 #include "game/gui/controls/wnd_image.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/windows/social/chat_lines.h"
 
 #include <fmt/format.h>

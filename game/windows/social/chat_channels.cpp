@@ -1,7 +1,7 @@
 #include "game/windows/social/chat_channels.h"
 
 #include "game/gui/color_utility.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/stores/line_colours.h"
 
 #include <fmt/format.h>

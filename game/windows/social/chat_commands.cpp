@@ -4,11 +4,11 @@
 #include "game/data/quest_tables.h"
 #include "game/framework/fps.h"
 #include "game/gui/wnd_base.h"
+#include "game/lua/lua_manager.h"
 #include "game/net/net_module.h"
 #include "game/overhead/scene_base.h"
 #include "game/protocol/script_messages.h"
 #include "game/scene/scene_loader.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
 #include "game/stores/prompts.h"
 

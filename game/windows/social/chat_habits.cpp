@@ -1,5 +1,6 @@
 #include "game/windows/social/chat_habits.h"
 
+#include "game/settings/auto_chat_setting.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/chat_sending.h"

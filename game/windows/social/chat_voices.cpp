@@ -3,8 +3,8 @@
 #include "game/framework/managers.h"
 #include "game/gui/controls/rich_text_filter.h"
 #include "game/gui/controls/rich_text_markup.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/scene/record_manager.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/windows/social/chat_channels.h"
 
 static constexpr const char* kVoiceProgress = "PlayVocalProgress"; // the scripts' function

@@ -11,13 +11,13 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/ui_utility.h"
+#include "game/lua/game_gui_data_bridge.h"
+#include "game/lua/script_words.h"
 #include "game/net/net_module.h"
 #include "game/player/game_proc.h"
 #include "game/protocol/script_messages.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/record_manager.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
-#include "game/script/runtime/script_words.h"
 #include "game/session/game_status.h"
 #include "game/stores/chat_sending.h"
 #include "game/stores/game_item_data.h"
@@ -576,7 +576,7 @@ bool ChatWindow::TakeKey(int key)
     Unfold();
     if (key == kSlash)
         SetCurSelChannel(E_CHAT_PRIVATE, true, true);
-    return !isEnter;
+    return !isEnter || GetInputText().empty(); // what waits there is sent
 }
 
 // To type in it, or its last lines in its place.

@@ -1,7 +1,7 @@
 #include "game/windows/social/chat_window_ex_hide.h"
 
 #include "game/gui/hud.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/windows/social/chat_window.h"
 
 HUD_PART(ChatWindowEXHide);

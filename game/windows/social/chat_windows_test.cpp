@@ -1,7 +1,7 @@
 // What the chat's windows make of a line.
 #include "game/gui/color_utility.h"
 #include "game/gui/testing/window_test.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/windows/social/chat_bubbles.h"
 #include "game/windows/social/chat_commands.h"
 #include "game/windows/social/chat_lines.h"

@@ -3,7 +3,7 @@
 #include "game/gui/controls/input_box.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_form_manager.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/stores/prompts.h"
 #include "game/windows/social/family_member_window.h"
 #include "game/windows/social/family_window.h"

@@ -8,7 +8,7 @@
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/text_tools.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/windows/social/chat_lines.h"
 #include "game/windows/social/family_lists.h"
 #include "game/windows/social/family_member_window.h"

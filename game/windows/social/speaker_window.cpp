@@ -6,7 +6,7 @@
 #include "game/gui/controls/wnd_image.h"
 #include "game/gui/hud.h"
 #include "game/gui/text_tools.h"
-#include "game/script/runtime/game_base_bridge.h"
+#include "game/lua/game_base_bridge.h"
 #include "game/windows/social/chat_lines.h"
 
 HUD_PART(SpeakerWindow);

@@ -7,8 +7,8 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/index/resource_index.h"
-#include "game/script/runtime/lua_manager.h"
-#include "game/script/runtime/script_api.h"
+#include "game/lua/lua_manager.h"
+#include "game/lua/script_api.h"
 
 #include <fmt/format.h>
 

@@ -4,9 +4,9 @@
 #include "game/framework/modules.h"
 #include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_edit.h"
+#include "game/lua/game_gui_data_bridge.h"
 #include "game/net/net_module.h"
 #include "game/protocol/role_sale.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
 #include "game/util/values/utility.h"
 

@@ -12,10 +12,10 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
+#include "game/lua/game_gui_data_bridge.h"
+#include "game/lua/lua_manager.h"
 #include "game/net/net_module.h"
 #include "game/player/player_self.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/stores/game_item_data.h"
 
 #include <fmt/format.h>

@@ -12,8 +12,8 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/text_tools.h"
+#include "game/lua/lua_manager.h"
 #include "game/net/net_module.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/stores/game_item_data.h"
 #include "game/windows/trade/dealer_wnd.h"
 

@@ -15,11 +15,11 @@
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
 #include "game/index/resource_index.h"
+#include "game/lua/game_gui_data_bridge.h"
+#include "game/lua/lua_gui_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/net/net_module.h"
 #include "game/protocol/dialog_messages.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
-#include "game/script/runtime/lua_gui_manager.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
 
 #include <algorithm>

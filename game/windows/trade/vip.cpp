@@ -13,8 +13,8 @@
 #include "game/gui/gui_tip.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
+#include "game/lua/lua_manager.h"
 #include "game/net/net_module.h"
-#include "game/script/runtime/lua_manager.h"
 
 #include <fmt/format.h>
 

@@ -1,4 +1,5 @@
-// Long steps are coroutines on the event loop.
+// Long steps are coroutines on the event loop. What is awaited gets only names, literals and plain calls as arguments:
+// g++ 12 miscompiles braces, ?: and lambdas there without a word.
 #pragma once
 
 #include <QCoro/QCoroTask>

@@ -19,6 +19,7 @@ local wheel = GUI:WndCreateWnd(window, "SkillBarWnd", 0, width, height)
 GUI:WndSetCanRevMsg(wheel, true)
 GUI:WndSetUserData(wheel, 316, 0)
 GUI:WndSetUserData(wheel, 9000, 1)
+GUI:WndSetUserData(wheel, 1861100310, 2) -- around a skill that waits for its place
 GUI:WndSetUserData(wheel, 11000, 7)
 GUI:WndSetUserData(wheel, 10000, 8)
 GUI:WndSetUserData(wheel, 11200, 9)
@@ -27,6 +28,7 @@ for slot = 1, 8 do
     local x, y = Radius * math.cos(turn), -Radius * math.sin(turn)
     local cell = GUI:ItemCtrlCreate(wheel, "Skill" .. slot, 1861100030, x - Size / 2, y - Size / 2, Size, Size)
     GUI:ItemCtrlSetHighlightImageID(cell, 0)
+    Make.Caption(cell, "SwitchTip", "", 0, 24, Size, Make.Gold) -- says when the skill is off
 end
 
 -- Beyond the wheel, where the thumb reaches before it fights.
@@ -38,7 +40,7 @@ local function Toggle(id, image, degrees, active)
 end
 Toggle("AutoFightImage", 1861100200, 135, 1861100300)
 Toggle("PickUpItem", 1861100210, 111.5)
-Make.Caption(window, "PrepareSkillHint", "", width - 560, height - 330, 200, Make.Gold)
+Make.Caption(window, "PrepareSkillHint", "", width - 640, height - 330, 360, Make.Gold)
 
 SkillBar = { Tips = { "附近没有玩家。", "附近没有怪物。" } }
 function SkillBar.TipNoPlayerOrMonster(kind)

@@ -126,3 +126,8 @@ end
 function Family.JoinCampaign(_, _, _, _, id)
     CL:CampaignJoin(tonumber(id))
 end
+
+-- Some lead to where they are: there he wants to see what comes.
+Listen(LUA_EVENT_ONENTERMAP, function()
+    GUI:WndClose(GUI:WndFindWindow(0, "Campaign"))
+end)

@@ -3,7 +3,7 @@
 Fight = Fight or {}
 Fight.time = Fight.time or 0 -- seconds
 local Dead, OnTheSpot, InTown = 3, 1, 2
-local Patience, Shortly = 20, 600 -- seconds
+local Patience, Shortly, Arrives = 20, 600, 30 -- seconds
 local Fall = 2 -- steps in which one sees him fall
 local Ways = { [OnTheSpot] = " 秒后在原地醒来", [InTown] = " 秒后在镇上醒来" }
 
@@ -14,7 +14,7 @@ function Fight.Step()
     if isDown and window == 0 and Fight.downFor > Fall then
         Fight.left = Patience
         Fight.way = Fight.fellAt and Fight.time - Fight.fellAt < Shortly and InTown or OnTheSpot
-        Fight.fellAt, Fight.isAway = Fight.time, false
+        Fight.fellAt, Fight.returnsUntil = Fight.time, 0
         Fight.Show()
     elseif not isDown and window ~= 0 then
         GUI:WndClose(window)
@@ -22,7 +22,7 @@ function Fight.Step()
         Fight.left = Fight.left - 0.5
         GUI:WndSetTextM(GUI:WndFindChildM(window, "Left"), math.max(math.ceil(Fight.left), 0) .. Ways[Fight.way])
         if Fight.left <= 0 then
-            Fight.isAway = Fight.way == InTown
+            Fight.returnsUntil = Fight.way == InTown and Fight.time + Arrives or 0
             Fight.GetUp(0, 0, 0, 0, Fight.way)
         end
     end
@@ -45,13 +45,16 @@ function Fight.Show()
     end
 end
 
--- Whoever was fighting by himself and didn't choose the town goes out again, to the easiest hunt.
+-- Whoever was fighting by himself and didn't choose the town goes out again, to a hunt that he is a match for.
 Listen(LUA_EVENT_AUTOATTACSTOP, function()
-    if Fight.isAway then
-        Talk.hunt = "evening_field"
-        CL:AutoRunByPos(Talk.hunt, 42, 56)
+    if Fight.time < (Fight.returnsUntil or 0) then
+        local level = CL:GetPlayerSelfPropBase(18) and LuaRet or 1
+        for _, hunt in ipairs(Talk.Hunts) do
+            Talk.hunt = hunt.level <= level and hunt or Talk.hunt
+        end
+        CL:AutoRunByPos(Talk.hunt.map, Talk.hunt.x, Talk.hunt.y)
     end
-    Fight.isAway = false
+    Fight.returnsUntil = 0
 end)
 
 function Fight.GetUp(_, _, _, _, way)

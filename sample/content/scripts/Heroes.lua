@@ -36,6 +36,15 @@ end
 function Heroes.Home()
     CL:OnSummonHero()
 end
+-- A tap on his head: he fights, comes along or waits.
+function Heroes.Order()
+    CL:OnChangeHeroState()
+end
+local Orders = { [0] = "等", [2] = "跟", [3] = "打" }
+Listen(LUA_EVENT_HERO_CHANGESTATE, function(state)
+    local head = GUI:WndFindChildM(GUI:WndFindWindow(0, "GameMainInterface"), "HeroHeadInfo")
+    GUI:WndSetTextM(GUI:WndFindChildM(head, "OrderName"), Orders[state] or "")
+end)
 -- At what the chosen player wears.
 Listen(LUA_EVENT_CHOOSEPLAYER, function(kind)
     if Heroes.look then

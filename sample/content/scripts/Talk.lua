@@ -64,33 +64,52 @@ end
 -- Whoever has the next part of the story stands in the list of quests.
 LuaGlobal.TaskWindow_AutoQueryTask = 1
 
--- Between the stones that have copper nobody hunts: he came to dig.
-function Talk.IsAtMine()
-    local x, y = CL:GetPlayerSelfPropBase(5) and LuaRet, CL:GetPlayerSelfPropBase(6) and LuaRet
-    return x and y and x > 90 and x < 102 and y > 84 and y < 96
+-- Where prey lives, and from which level on one is a match for all of it.
+Talk.Hunts = {
+    { map = "reed_town", x = 60, y = 86, level = 1 }, -- the bridge, when crabs come over it
+    { map = "reed_town", x = 36, y = 68, level = 1 },
+    { map = "evening_field", x = 61, y = 32, level = 1 },
+    { map = "evening_field", x = 42, y = 56, level = 1 },
+    { map = "evening_field", x = 72, y = 58, level = 10 },
+    { map = "evening_field", x = 116, y = 70, level = 30 },
+    { map = "evening_field", x = 30, y = 88, level = 30 },
+    { map = "evening_field", x = 100, y = 21, level = 30 },
+}
+
+function Talk.IsBeside(place, tiles)
+    local x, y = CL:GetPlayerSelfPropBase(5) and LuaRet or 0, CL:GetPlayerSelfPropBase(6) and LuaRet or 0
+    return place.map == Talk.map and math.abs(x - place.x) <= tiles and math.abs(y - place.y) <= tiles
+end
+function Talk.IsAtHunt(tiles)
+    for _, hunt in ipairs(Talk.Hunts) do
+        if Talk.IsBeside(hunt, tiles) then
+            return true
+        end
+    end
+    return false
 end
 
--- Whoever is led to the place of a hunt begins it there, not at a gate on the way, and keeps to it: elsewhere there is
--- other prey.
-local NearThePlace, Everywhere = 12, 5000 -- tiles
+-- Whoever is led to the place of a hunt begins it there, not at a gate on the way or where he was sent meanwhile. He
+-- keeps to it, as does who begins there by himself: elsewhere there is other prey.
+local Beside, NearThePlace, Everywhere = 3, 12, 5000 -- tiles
 Listen(LUA_EVENT_ONENTERMAP, function(key)
     Talk.map = key
 end)
-Listen(LUA_EVENT_CLICKTASKMAPLINK, function(map)
-    Talk.hunt = map
+Listen(LUA_EVENT_CLICKTASKMAPLINK, function(map, x, y)
+    Talk.hunt = { map = map, x = tonumber(x) or 0, y = tonumber(y) or 0 }
 end)
 Listen(LUA_EVENT_CLICKTASKNPCLINK, function()
     Talk.hunt = nil
 end)
 Listen(LUA_EVENT_AUTOMOVEEND, function()
-    if Talk.hunt and Talk.hunt == Talk.map then
+    local hunt = Talk.hunt
+    if hunt and hunt.map == Talk.map then
         Talk.hunt = nil
-        CL:SetAutoAttackMonsterDetectionRange(NearThePlace)
-        CL:SetPlayerAutoAttac(not Talk.IsAtMine())
+        if Talk.IsBeside(hunt, Beside) and Talk.IsAtHunt(Beside) then
+            CL:SetPlayerAutoAttac(true)
+        end
     end
 end)
-for _, ends in ipairs({ LUA_EVENT_AUTOFIGHTEND, LUA_EVENT_AUTOATTACSTOP }) do
-    Listen(ends, function()
-        CL:SetAutoAttackMonsterDetectionRange(Everywhere)
-    end)
-end
+Listen(LUA_EVENT_AUTOFIGHTSTART, function()
+    CL:SetAutoAttackMonsterDetectionRange(Talk.IsAtHunt(NearThePlace) and NearThePlace or Everywhere)
+end)

@@ -4,8 +4,8 @@
 #pragma once
 
 #include "game/base/singleton.h"
-#include "game/script/runtime/lua_event_define.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_event_define.h"
+#include "game/lua/lua_manager.h"
 
 class GameGUIDataBridge : public Singleton<GameGUIDataBridge> {
 public:

@@ -1,4 +1,4 @@
-#include "game/script/runtime/lua_help.h"
+#include "game/lua/lua_help.h"
 
 #include "common/text.h"
 

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "game/base/singleton.h"
+#include "game/lua/game_base_bridge.h"
+#include "game/lua/lua_manager.h"
 #include "game/protocol/common_records.h"
-#include "game/script/runtime/game_base_bridge.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/util/pointer_interface.h"
 
 #include <cstdint>

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "game/framework/modules.h"
-#include "game/script/runtime/lua_state.h"
+#include "game/lua/lua_state.h"
 
 class LuaModule : public Module, public LuaState {
 public:

@@ -1,4 +1,4 @@
-#include "game/script/runtime/game_base_bridge.h"
+#include "game/lua/game_base_bridge.h"
 
 #include <algorithm>
 

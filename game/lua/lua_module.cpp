@@ -1,8 +1,8 @@
-#include "game/script/runtime/lua_module.h"
+#include "game/lua/lua_module.h"
 
-#include "game/script/runtime/lua_const.h"
-#include "game/script/runtime/lua_libraries.h"
-#include "game/script/runtime/script_api.h"
+#include "game/lua/lua_const.h"
+#include "game/lua/lua_libraries.h"
+#include "game/lua/script_api.h"
 
 #include "game/base/debug.h"
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "common/text.h"
-#include "game/script/runtime/script_api.h"
+#include "game/lua/script_api.h"
 
 template <class Number>
 struct ScriptNumberText {

@@ -1,4 +1,4 @@
-#include "game/script/runtime/lua_gui_manager.h"
+#include "game/lua/lua_gui_manager.h"
 
 #include "common/file.h"
 #include "game/util/files/path_utility.h"

@@ -1,6 +1,6 @@
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 
-#include "game/script/runtime/script_constants.h"
+#include "game/lua/script_constants.h"
 #include "game/util/tables/load_manager.h"
 
 #include <algorithm>

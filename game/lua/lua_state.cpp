@@ -1,8 +1,8 @@
-#include "game/script/runtime/lua_state.h"
+#include "game/lua/lua_state.h"
 
 #include "common/file.h"
-#include "game/script/runtime/lua_libraries.h"
-#include "game/script/runtime/script_changes.h"
+#include "game/lua/lua_libraries.h"
+#include "game/lua/script_changes.h"
 
 #include "game/base/debug.h"
 

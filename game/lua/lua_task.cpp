@@ -1,8 +1,8 @@
-#include "game/script/runtime/lua_task.h"
+#include "game/lua/lua_task.h"
 
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 
 #include <algorithm>
 

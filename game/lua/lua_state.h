@@ -5,7 +5,7 @@
 // exists and nothing happens. Main thread only.
 #pragma once
 
-#include "game/script/runtime/lua_value.h"
+#include "game/lua/lua_value.h"
 
 class LuaTable;
 

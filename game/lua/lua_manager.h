@@ -6,9 +6,9 @@
 #pragma once
 
 #include "game/base/singleton.h"
-#include "game/script/runtime/lua_callback_tag.h"
-#include "game/script/runtime/lua_gui_manager.h"
-#include "game/script/runtime/lua_state.h"
+#include "game/lua/lua_callback_tag.h"
+#include "game/lua/lua_gui_manager.h"
+#include "game/lua/lua_state.h"
 
 #include <unordered_map>
 #include <vector>

@@ -6,7 +6,7 @@
 // Main thread only.
 #pragma once
 
-#include "game/script/runtime/lua_state.h"
+#include "game/lua/lua_state.h"
 
 #include <cstdint>
 

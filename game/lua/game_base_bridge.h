@@ -2,7 +2,7 @@
 // may define. Each is asked anew, unless its comment says otherwise; what the scripts don't say is the default.
 #pragma once
 
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/lua_manager.h"
 
 #include <cstdint>
 #include <string>

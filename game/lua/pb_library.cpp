@@ -1,7 +1,7 @@
 // Protocol Buffers for scripts: messages are tables, described by descriptor sets that the scripts bring.
 #include "common/text.h"
-#include "game/script/runtime/lua_libraries.h"
-#include "game/script/runtime/lua_value.h"
+#include "game/lua/lua_libraries.h"
+#include "game/lua/lua_value.h"
 
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/descriptor.pb.h>

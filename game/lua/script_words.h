@@ -1,8 +1,8 @@
 // The two things that the game says to its scripts all day.
 #pragma once
 
-#include "game/script/runtime/game_gui_data_bridge.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/lua/game_gui_data_bridge.h"
+#include "game/lua/lua_manager.h"
 
 // Something has happened: an event with its values.
 template <class... Values>

@@ -3,8 +3,8 @@
 //     b B h H l L T i[n] I[n]        whole numbers of 1, 2, 8, 8 and n bytes; lower case has a sign
 //     f d    s text with its zero    c[n] n bytes; c0 all of them, or as many as the number before says
 //     x a byte to skip
-#include "game/script/runtime/lua_libraries.h"
-#include "game/script/runtime/lua_value.h"
+#include "game/lua/lua_libraries.h"
+#include "game/lua/lua_value.h"
 
 #include <lua.hpp>
 

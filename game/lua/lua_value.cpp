@@ -1,6 +1,6 @@
-#include "game/script/runtime/lua_value.h"
+#include "game/lua/lua_value.h"
 
-#include "game/script/runtime/lua_state.h"
+#include "game/lua/lua_state.h"
 
 #include <fmt/format.h>
 #include <lua.hpp>

@@ -20,7 +20,7 @@
 //     LuaRef        any value
 #pragma once
 
-#include "game/script/runtime/lua_state.h"
+#include "game/lua/lua_state.h"
 
 #include <array>
 #include <tuple>

@@ -1,6 +1,6 @@
-#include "game/script/runtime/script_api.h"
+#include "game/lua/script_api.h"
 
-#include "game/script/runtime/lua_libraries.h"
+#include "game/lua/lua_libraries.h"
 
 #include "game/base/debug.h"
 #include "game/base/not_built.h"

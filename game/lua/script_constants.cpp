@@ -1,6 +1,6 @@
-#include "game/script/runtime/script_constants.h"
+#include "game/lua/script_constants.h"
 
-#include "game/script/runtime/lua_event_define.h"
+#include "game/lua/lua_event_define.h"
 
 #include <fmt/format.h>
 

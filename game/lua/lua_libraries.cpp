@@ -1,7 +1,7 @@
-#include "game/script/runtime/lua_libraries.h"
+#include "game/lua/lua_libraries.h"
 
-#include "game/script/runtime/lua_const.h"
-#include "game/script/runtime/lua_state.h"
+#include "game/lua/lua_const.h"
+#include "game/lua/lua_state.h"
 
 #include "game/base/debug.h"
 

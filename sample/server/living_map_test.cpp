@@ -1,0 +1,22 @@
+#include "sample/server/living_map.h"
+
+#include "sample/server/blows.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+using namespace sample;
+
+TEST(LivingMap, AGreatBlowDoesTwiceTheDamage)
+{
+    constexpr uint16_t kTurtle = 4; // bears many
+    LivingMap map({.herds = {{.kind = kTurtle, .ground = {{0, 0}, {1, 1}}, .count = 1}}}, 0, 0);
+    const uint64_t turtle = map.CreaturesAround(0, 0, 0).at(0);
+    std::map<int, int64_t> changes; // of its health, by whether the blow was great
+    for (int i = 0; i < 50; ++i)
+        for (protocol::AnyMessage& message : map.Hit({1, 1, "Lin"}, Blows::kPlain, turtle, 10))
+            if (const auto* const hit = message.As<protocol::AttrShowNtfEx64>())
+                changes[hit->type] = hit->target_hp_ref;
+    EXPECT_EQ(changes, (std::map<int, int64_t>{{0, -10}, {1, -20}}));
+}
