@@ -41,119 +41,32 @@ void GameSettingParse::SaveAccountSetting() const
     AccountSettingDataPool::Instance().SaveAccountSetting();
 }
 
-GameBasicSetting* GameSettingParse::GetGameBasicSetting() const
-{
-    return GameBasicConfigDataPool::Instance().Get();
-}
-
-void GameSettingParse::SaveGameBasicSetting() const
-{
-    GameBasicConfigDataPool::Instance().Save();
-}
-
-GameAudioSetting* GameSettingParse::GetGameAudioSetting() const
-{
-    return GameAudioConfigDataPool::Instance().Get();
-}
-
-void GameSettingParse::SaveGameAudioSetting() const
-{
-    GameAudioConfigDataPool::Instance().Save();
-}
-
-GameGraphicsQualitySettingData* GameSettingParse::GetGameGraphicsQualitySettingData() const
-{
-    return GameGraphicsQualityConfigDataPool::Instance().Get();
-}
-
-void GameSettingParse::SaveGameGraphicsQualitySettingData() const
-{
-    GameGraphicsQualityConfigDataPool::Instance().Save();
-}
-
-GameItemSettingData* GameSettingParse::GetGameItemSettingData() const
-{
-    return GameItemConfigDataPool::Instance().Get();
-}
-
-void GameSettingParse::SaveGameItemSettingData() const
-{
-    GameItemConfigDataPool::Instance().Save();
-}
+// What the game and its role have chosen: a group's record, its name in the calls, and where it is kept.
+#define GROUP(Record, Name, Pool)                                                                                      \
+    Record* GameSettingParse::Get##Name() const                                                                        \
+    {                                                                                                                  \
+        return Pool::Instance().Get();                                                                                 \
+    }                                                                                                                  \
+    void GameSettingParse::Save##Name() const                                                                          \
+    {                                                                                                                  \
+        Pool::Instance().Save();                                                                                       \
+    }
+GROUP(GameBasicSetting, GameBasicSetting, GameBasicConfigDataPool)
+GROUP(GameAudioSetting, GameAudioSetting, GameAudioConfigDataPool)
+GROUP(GameGraphicsQualitySettingData, GameGraphicsQualitySettingData, GameGraphicsQualityConfigDataPool)
+GROUP(GameItemSettingData, GameItemSettingData, GameItemConfigDataPool)
+GROUP(GameBattleSettingData, GameBattleSettingData, GameBattleConfigDataPool)
+GROUP(GameProtectSettingData, GameProtectSettingData, GameProtectConfigDataPool)
+GROUP(GameProtectSettingData, HeroProtectSettingData, HeroProtectConfigDataPool)
+GROUP(GameItemSettingData2, GameItemSettingData2, GameItemConfigData2Pool)
+GROUP(GameAutoChatSetting, GameAutoChatSetting, GameAutoChatConfigDataPool)
+GROUP(GameTraceQuestSetting, GameTraceQuestSetting, GameTraceQuestConfigPool)
+GROUP(GameSettingDataExt, GameSettingDataExt, GameConfigDataExtPool)
+#undef GROUP
 
 const std::vector<DefaultItemData>& GameSettingParse::GetDefalultItemSettingData() const
 {
     return GameItemConfigDataPool::Instance().GetDefalultItemSettingData();
-}
-
-GameBattleSettingData* GameSettingParse::GetGameBattleSettingData() const
-{
-    return GameBattleConfigDataPool::Instance().Get();
-}
-
-void GameSettingParse::SaveGameBattleSettingData() const
-{
-    GameBattleConfigDataPool::Instance().Save();
-}
-
-GameProtectSettingData* GameSettingParse::GetGameProtectSettingData() const
-{
-    return GameProtectConfigDataPool::Instance().Get();
-}
-
-void GameSettingParse::SaveGameProtectSettingData() const
-{
-    GameProtectConfigDataPool::Instance().Save();
-}
-
-GameProtectSettingData* GameSettingParse::GetHeroProtectSettingData() const
-{
-    return HeroProtectConfigDataPool::Instance().Get();
-}
-
-void GameSettingParse::SaveHeroProtectSettingData() const
-{
-    HeroProtectConfigDataPool::Instance().Save();
-}
-
-GameItemSettingData2* GameSettingParse::GetGameItemSettingData2() const
-{
-    return GameItemConfigData2Pool::Instance().Get();
-}
-
-void GameSettingParse::SaveGameItemSettingData2() const
-{
-    GameItemConfigData2Pool::Instance().Save();
-}
-
-GameAutoChatSetting* GameSettingParse::GetGameAutoChatSetting() const
-{
-    return GameAutoChatConfigDataPool::Instance().Get();
-}
-
-void GameSettingParse::SaveGameAutoChatSetting() const
-{
-    GameAutoChatConfigDataPool::Instance().Save();
-}
-
-GameTraceQuestSetting* GameSettingParse::GetGameTraceQuestSetting() const
-{
-    return GameTraceQuestConfigPool::Instance().Get();
-}
-
-void GameSettingParse::SaveGameTraceQuestSetting() const
-{
-    GameTraceQuestConfigPool::Instance().Save();
-}
-
-GameSettingDataExt* GameSettingParse::GetGameSettingDataExt() const
-{
-    return GameConfigDataExtPool::Instance().Get();
-}
-
-void GameSettingParse::SaveGameSettingDataExt() const
-{
-    GameConfigDataExtPool::Instance().Save();
 }
 
 void GameSettingParse::ReloadAgentSetting() const
