@@ -92,7 +92,7 @@ void TexturePtr::Load(int64_t id)
 {
     const bool isFile = UserImageManager::Instance().IsFileImageID(id);
     // One that can't be read is remembered too, else it would be read in every frame.
-    m_UITextureCache.push_back({id, isFile, isFile ? LoadFile(id) : nullptr});
+    m_UITextureCache.push_back({id, isFile, isFile ? LoadFile(id) : nullptr, !isFile});
     if (!isFile)
         ResourceManager::Instance().LoadAssetAsync<engine::Sprite>(id, {this, &TexturePtr::ImageBack});
 }
@@ -124,8 +124,15 @@ void TexturePtr::UnLoad(const Entry& entry)
 
 void TexturePtr::ImageBack(int64_t id, Sprite sprite)
 {
-    if (Entry* entry = Find(id))
+    if (Entry* entry = Find(id)) {
         entry->sprite = std::move(sprite);
+        entry->isLoading = false;
+    }
+}
+
+bool TexturePtr::IsLoading(int64_t id) const
+{
+    return std::ranges::any_of(m_UITextureCache, [id](const Entry& one) { return one.id == id && one.isLoading; });
 }
 
 const TexturePtr::Sprite& TexturePtr::GetTexture(int64_t id)

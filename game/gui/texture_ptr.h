@@ -25,6 +25,7 @@ public:
     // None while it is loading, and for an id that there isn't. For every visible picture in every frame, so it costs
     // next to nothing.
     const Sprite& GetTexture(int64_t id);
+    bool IsLoading(int64_t id) const; // it was asked for, and may still come
     // Gives everything back. Not `all` keeps the speed of the frames.
     void Clear(bool all = true);
 
@@ -42,6 +43,7 @@ private:
         int64_t id;
         bool isFile; // of the user's own, nothing to give back
         Sprite sprite;
+        bool isLoading = false;
     };
     Entry* Find(int64_t id);
     void Load(int64_t id);

@@ -33,7 +33,7 @@ bool MapView::ShowMap(int64_t picture, int tilesX, int tilesY, float share)
     const TexturePtr::Sprite sprite = m_textures.GetTexture(picture);
     m_around.Show(m_textures, kAround);
     // Both together: the map's place depends on what lies around it.
-    const bool isThere = sprite && (m_around.HasSprite() || !TexturePtr::CheckImageID(kAround));
+    const bool isThere = sprite && !m_textures.IsLoading(kAround);
     m_root->Owner().SetActive(isThere);
     if (!isThere)
         return false;
