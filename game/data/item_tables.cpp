@@ -19,9 +19,9 @@ Value ITEM_PROP_VALUE_SWITCH(int number, const ItemDB& row)
     if (number < kOwn)
         return ScriptColumn(ItemDB::Layout(), &row, number);
     const int added = number - kAdded;
-    if (added < 0 || added > 2 * kAttributes)
+    if (added < 0)
         return {};
-    const int column = added == 2 * kAttributes ? added : added / 2 + (added % 2 ? kAttributes : 0);
+    const int column = added >= 2 * kAttributes ? added : added / 2 + (added % 2 ? kAttributes : 0);
     return ScriptColumn(ItemDB::Layout(), &row, kOwn + 1 + column);
 }
 
