@@ -53,6 +53,7 @@
 #include "game/protocol/trade_messages.h"
 #include "game/protocol/tunnel.h"
 #include "game/session/game_status.h"
+#include "sample/server/accounts.h"
 #include "sample/server/attacks.h"
 #include "sample/server/database.h"
 #include "sample/server/market_scene.h"
@@ -1570,6 +1571,23 @@ TEST_F(ClientTest, RolesAreThereWhenTheServerStartsAnew)
     ASSERT_EQ(roles.size(), 2u);
     EXPECT_EQ(roles[0].name + " " + roles[1].name, "阿澈 小棠 \"二\"");
     EXPECT_NE(roles[0].guid, roles[1].guid);
+}
+
+// What goes from one to another would else be lost, or be there twice.
+TEST_F(ClientTest, AFullDiskKeepsNoHalfOfAChange)
+{
+    const std::string file = engine::Folders::Data() + "/kept.txt";
+    {
+        sample::KeptRecords kept(file);
+        sample::Database(file).Run("CREATE TRIGGER full BEFORE INSERT ON kept WHEN NEW.owner = 'b' "
+                                   "BEGIN SELECT RAISE(ROLLBACK, 'database or disk is full'); END");
+        for (const char* owner : {"a", "b", "c"})
+            kept.Of<SampleAccount>(owner).user_id = 5;
+        EXPECT_THROW(kept.Save(), std::runtime_error);
+    }
+    std::string owners;
+    sample::Database(file).Run("SELECT owner FROM kept", {}, [&](const auto& row) { owners += row[0]; });
+    EXPECT_EQ(owners, "");
 }
 
 // Time goes on while no server runs, even if the machine was started anew.

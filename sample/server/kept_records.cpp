@@ -5,6 +5,8 @@
 #include <fmt/format.h>
 
 #include <stdexcept>
+#include <tuple>
+#include <vector>
 
 namespace sample {
 
@@ -18,7 +20,8 @@ KeptRecords::KeptRecords(const std::string& file) : m_file(file), m_world(std::m
         protocol::AnyMessage record = protocol::ParseMessage(text, &fault);
         if (!record)
             throw std::runtime_error(
-                fmt::format("{}, a record of {}: {}. Another version kept it: without that file the world begins anew.",
+                fmt::format("{}, a record of {}: {}. Another version kept it, or a hand has changed "
+                            "it: mend it, or move the file away and the world begins anew.",
                             file, row[0], fault));
         const std::pair key(record.GetLayout().name, row[0]);
         m_entries[key] = {std::move(record), std::move(text), false};
@@ -42,23 +45,30 @@ void* KeptRecords::Find(const protocol::Layout& layout, std::string_view owner)
     return entry.record.Get();
 }
 
+// Either all that has changed or nothing of it: a thing that goes from one to another is neither lost nor doubled.
 void KeptRecords::Save()
 {
-    bool isChanged = false;
+    std::vector<std::tuple<const Key*, Entry*, std::string>> changed;
     for (auto& [key, entry] : m_entries) {
-        if (!std::exchange(entry.isTouched, false))
+        if (!entry.isTouched)
             continue;
         protocol::SetCounts(entry.record.GetLayout(), entry.record.Get());
         std::string now = protocol::Dump(entry.record.GetLayout(), entry.record.Get(), protocol::Secrets::Show);
         if (now == entry.saved)
-            continue;
-        if (!std::exchange(isChanged, true))
-            m_file.Run("BEGIN");
-        m_file.Run("INSERT OR REPLACE INTO kept VALUES (?, ?, ?)", {key.first, key.second, now});
-        entry.saved = std::move(now);
+            entry.isTouched = false;
+        else
+            changed.emplace_back(&key, &entry, std::move(now));
     }
-    if (isChanged)
-        m_file.Run("COMMIT");
+    if (changed.empty())
+        return;
+    m_file.Run("BEGIN");
+    for (const auto& [key, entry, now] : changed)
+        m_file.Run("INSERT OR REPLACE INTO kept VALUES (?, ?, ?)", {key->first, key->second, now});
+    m_file.Run("COMMIT");
+    for (auto& [key, entry, now] : changed) {
+        entry->saved = std::move(now);
+        entry->isTouched = false;
+    }
 }
 
 } // namespace sample

@@ -50,6 +50,7 @@ public:
     void Save();
 
 private:
+    using Key = std::pair<std::string_view, std::string>; // the type and the owner
     struct Entry {
         protocol::AnyMessage record;
         std::string saved; // as it stands in the file
@@ -60,7 +61,7 @@ private:
 
     Database m_file;
     std::shared_ptr<WorldStore> m_world;
-    std::map<std::pair<std::string_view, std::string>, Entry> m_entries; // by type and owner
+    std::map<Key, Entry> m_entries;
 };
 
 } // namespace sample
