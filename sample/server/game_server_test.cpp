@@ -1397,6 +1397,46 @@ TEST_F(ClientTest, WhoStrikesAtTheBridgeGetsAShare)
     EXPECT_TRUE(Wait([&] { return !lin.Sees().all.contains(crab); }, 15'000)) << "it stays";
 }
 
+// Else a night with cut lines would bring more than a quiet one.
+TEST_F(ClientTest, ACutLineIsNoRestFromHunting)
+{
+    constexpr u32 kBridge = 6;
+    const std::string kept = engine::Folders::Data() + "/kept.txt";
+    const std::vector<std::string> words = {
+        "kept=" + kept, "tables=sample/content/resources/DB", "time", "port=0", "game", "port=0", "crowd=0"};
+    {
+        Server makesTheFile(words);
+    }
+    sample::Database(kept).Run("INSERT INTO kept VALUES ('SampleGrowth', '7', 'SampleGrowth experience=133900')");
+    const Server server(words, "role lin name=\"Lin\" guid=7 job=1 gender=1 level=40\n");
+    ASSERT_EQ(engine::SharedTime::Join(server.time), "");
+    engine::Clock::SetStep(50);
+    Player lin(server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return lin.IsInWorld(); }));
+    engine::Clock::SetStep(30'000);
+    Wait([] { return false; }, 16 * 60'000);
+    engine::Clock::SetStep(50);
+    lin.Say(CampaignJoinNtf{kBridge});
+    const auto hunt = [&] { // answers what the next crab teaches
+        std::optional<RoleAttrExtRefNtf> learned;
+        Wait(
+            [&] {
+                for (const auto& [guid, one] : lin.Sees().all)
+                    if (guid >> 60 == E_OBJ_MONSTER && one.mostHp == 60 && std::abs(one.x - 60) <= 3 && one.y > 78)
+                        lin.Say(SpellTarget{.id = 25, .target = guid});
+                return (learned = lin.Heard<RoleAttrExtRefNtf>()).has_value();
+            },
+            60'000);
+        return learned ? learned->attr_value : 0;
+    };
+    const i64 first = hunt();
+    ASSERT_GT(first, 1);
+    EXPECT_EQ(hunt(), first / 2) << "he has a level more";
+    lin.Leave();
+    lin.Return(server);
+    EXPECT_EQ(hunt(), first / 2);
+}
+
 TEST_F(ClientTest, AfterAMonthCampaignsComeAgainAndLettersHaveGone)
 {
     const Server server({"tables=sample/content/resources/DB", "time", "port=0", "game", "port=0"},

@@ -121,14 +121,17 @@ void OnPoints(Client& client, const RoleAddPointEx& request)
     TellPoints(client);
 }
 
-// Since he came or last did anything else.
-struct Hunt {
-    u32 levels = 0;
+// By role: what each has reached by prey alone. A line that is cut, or a new login, is no rest.
+struct Hunts {
+    struct Hunt {
+        u32 levels = 0;
+        int64_t lastPreyAt = 0;
+    };
+    std::map<u64, Hunt> of;
 };
 
 void OnEnters(Client& client)
 {
-    client.Get<Hunt>() = {};
     if (SamplePoints& points = client.OfRole<SamplePoints>(); !points.isGiven)
         points = {.isGiven = 1, .free = kFirstPoints};
     TellPoints(client);
@@ -255,16 +258,9 @@ int64_t Growth::MostWeight(Client& client)
     return row ? row->Weight : INT64_MAX;
 }
 
-void Growth::Hunted(Client& client, int64_t experience)
+// May lift the role to its next level.
+static void Learn(Client& client, int64_t experience)
 {
-    const u32 before = client.Get<Visitor>().look.level, levels = client.Get<Hunt>().levels;
-    Gain(client, std::max<int64_t>(experience >> levels, 1));
-    client.Get<Hunt>().levels = levels + client.Get<Visitor>().look.level - before;
-}
-
-void Growth::Gain(Client& client, int64_t experience)
-{
-    client.Get<Hunt>().levels = 0;
     PlayerAppearNtf64& look = client.Get<Visitor>().look;
     i64& own = client.OfRole<SampleGrowth>().experience;
     const u32 before = look.level;
@@ -288,7 +284,7 @@ void Growth::Gain(Client& client, int64_t experience)
     for (ROLE_BRIEF_INFO& role : client.OfAccount<SampleAccount>().roles)
         if (role.guid == client.session->role)
             role.level = decltype(role.level)(look.level);
-    Refresh(client);
+    Growth::Refresh(client);
     look.hp = look.max_hp;
     look.mp = look.max_mp;
     TellHealth(client);
@@ -301,6 +297,26 @@ void Growth::Gain(Client& client, int64_t experience)
     up.player_guid = look.player_guid;
     up.level = i32(look.level);
     TellHere(client, up);
+}
+
+void Growth::Gain(Client& client, int64_t experience)
+{
+    client.Server().Get<Hunts>().of.erase(client.session->role);
+    Learn(client, experience);
+}
+
+void Growth::Hunted(Client& client, int64_t experience)
+{
+    constexpr int64_t kRest = 10 * 60'000; // milliseconds
+    Hunts::Hunt& hunt = client.Server().Get<Hunts>().of[client.session->role];
+    if (Now() - std::exchange(hunt.lastPreyAt, Now()) >= kRest)
+        hunt.levels = 0;
+    const u32& level = client.Get<Visitor>().look.level;
+    const u32 before = level;
+    Learn(client, std::max<int64_t>(experience >> hunt.levels, 1));
+    hunt.levels += level - before;
+    if (level != before && hunt.levels > 1)
+        Players::Tell(client, "只靠打猎，学到的越来越少。交个任务，或者歇一阵再来，又会多起来。");
 }
 
 } // namespace sample
