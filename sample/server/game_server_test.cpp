@@ -1049,6 +1049,34 @@ TEST_F(ClientTest, ACompanionStaysNowhereWithoutItsPlayer)
     EXPECT_TRUE(Wait([&] { return !mo.Sees().all.contains(companion); }, 20'000));
 }
 
+TEST_F(ClientTest, ACompanionSaysWhatItIsAtWheneverItComes)
+{
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=20\n");
+    Player lin(server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return lin.IsInWorld(); }));
+    const auto submit = [&](const char* function) {
+        lin.Say(SubmitForm{.script_name = "hero", .function_name = function});
+    };
+    const auto state = [&] {
+        std::optional<DummyStateSwitchAck> told;
+        Wait([&] { return (told = lin.Heard<DummyStateSwitchAck>()).has_value(); });
+        return told ? int(told->state) : -1;
+    };
+    submit("summon");
+    EXPECT_EQ(state(), CLIENT_DUMMY_STATE_FIGHT);
+    for (const int order : {CLIENT_DUMMY_STATE_FOLLOW, CLIENT_DUMMY_STATE_FIGHT}) {
+        lin.Say(DummyStateSwitchReq{.state = u8(order)});
+        EXPECT_EQ(state(), order);
+        lin.Leave();
+        lin.Return(server);
+        EXPECT_EQ(state(), order) << "after a cut line";
+        submit("home");
+        submit("summon");
+        EXPECT_EQ(state(), order) << "after a rest";
+    }
+}
+
 TEST_F(ClientTest, WhatARoleHasOutlivesItsLine)
 {
     constexpr u16 kThrust = 1021, kPotion = 202;

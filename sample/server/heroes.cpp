@@ -26,7 +26,7 @@
 #include "game/protocol/tables.h" // behind all others
 
 namespace protocol {
-RECORD(SampleHero, (u8, isOut)(u16, num)(u16, off, num))
+RECORD(SampleHero, (u8, isOut)(u8, holdsBack)(u16, num)(u16, off, num))
 } // namespace protocol
 
 namespace sample {
@@ -38,13 +38,13 @@ constexpr int kLeast = 3, kBehind = 4; // his level: so many behind the player's
 
 struct Companion {
     std::shared_ptr<Session> session; // none while he is at home
-    u8 state = CLIENT_DUMMY_STATE_FOLLOW;
+    u8 state = CLIENT_DUMMY_STATE_FIGHT;
     int guardX = 0, guardY = 0;
     u64 target = 0;
     int64_t actsAt = 0;
     bool isBehind = false;
-    bool isComing = false; // as soon as the player stands on his map
-    bool isNew = false;    // nobody has said yet what he is at
+    bool isComing = false;   // as soon as the player stands on his map
+    bool tellsState = false; // to a player who sees him anew
 };
 
 PlayerAppearNtf64& LookOf(Companion& hero)
@@ -69,6 +69,9 @@ void Place(Client& client, Companion& hero)
     Visitor& own = PartOf<Visitor>(hero.session->parts);
     if (own.map != player.map)
         Vanish(client.Server(), own);
+    if (hero.state == CLIENT_DUMMY_STATE_PROTECT) // the place lies elsewhere
+        hero.state = CLIENT_DUMMY_STATE_FIGHT;
+    hero.tellsState = true;
     own.map = player.map;
     own.look.dst_x = player.look.dst_x + 1;
     own.look.dst_y = player.look.dst_y;
@@ -128,6 +131,7 @@ void Summon(Client& client)
     hero.session->account = client.session->account;
     hero.session->role = look.player_guid;
     LookOf(hero) = look;
+    hero.state = client.OfRole<SampleHero>().holdsBack ? CLIENT_DUMMY_STATE_FOLLOW : CLIENT_DUMMY_STATE_FIGHT;
     client.Send(HeroCreateNtf{look.player_guid});
     Place(client, hero);
     {
@@ -136,7 +140,6 @@ void Summon(Client& client)
         TellSkills(client);
     }
     TellSwitches(client);
-    hero.isNew = true;
     hero.actsAt = Now() + 500;
 }
 
@@ -226,10 +229,10 @@ void Act(Client& client, Companion& hero)
         hero.actsAt = Now() + kStep;
     PlayerAppearNtf64& look = LookOf(hero);
     const Visitor& player = client.Get<Visitor>();
-    if (std::exchange(hero.isNew, false) && hero.state != CLIENT_DUMMY_STATE_FOLLOW) // as before he fell
-        client.Send(DummyStateSwitchAck{.dummy_guid = look.player_guid, .err_code = 0, .state = hero.state});
     if (PartOf<Visitor>(hero.session->parts).map != player.map)
         return Place(client, hero);
+    if (std::exchange(hero.tellsState, false))
+        client.Send(DummyStateSwitchAck{.dummy_guid = look.player_guid, .err_code = 0, .state = hero.state});
     if (const u32 level = LevelBeside(player.look); look.level != level) {
         look.level = level;
         const AsHero speaks(client, hero.session);
@@ -241,7 +244,7 @@ void Act(Client& client, Companion& hero)
         return std::max(std::abs(toX - int(look.dst_x)), std::abs(toY - int(look.dst_y)));
     };
     LivingMap* const life = MapOf(client);
-    if (life && (hero.state == CLIENT_DUMMY_STATE_FIGHT || guards)) {
+    if (life && (hero.state == CLIENT_DUMMY_STATE_FIGHT || guards) && distance(x, y) <= kSight) {
         const std::vector<u64> near = life->CreaturesAround(int(look.dst_x), int(look.dst_y), 1);
         const bool hasTarget = std::ranges::count(near, hero.target) > 0;
         if (!near.empty()) {
@@ -251,7 +254,7 @@ void Act(Client& client, Companion& hero)
         }
         for (int sight = 2; sight <= kSight; ++sight)
             if (const auto seen = life->CreaturesAround(int(look.dst_x), int(look.dst_y), sight); !seen.empty())
-                if (const auto place = life->PlaceOf(seen.front()); place && distance(x, y) <= kSight)
+                if (const auto place = life->PlaceOf(seen.front()))
                     return Step(client, look, place->first, place->second);
     }
     // He lets a player who walks go ahead, in place of stopping after each of his steps.
@@ -283,6 +286,7 @@ void OnState(Client& client, const DummyStateSwitchReq& request)
     if (!hero.session)
         return;
     hero.state = request.state;
+    client.OfRole<SampleHero>().holdsBack = request.state != CLIENT_DUMMY_STATE_FIGHT;
     hero.guardX = request.x;
     hero.guardY = request.y;
     client.Send(DummyStateSwitchAck{.dummy_guid = request.dummy_guid, .err_code = 0, .state = request.state});
@@ -388,12 +392,19 @@ bool Heroes::Bite(GameServer& server, const LivingMap::Bite& bite)
         if (!client->IsInWorld() || !hero.session || hero.session->role != bite.visitor || LookOf(hero).hp <= 0)
             continue;
         PlayerAppearNtf64& look = LookOf(hero);
+        const Visitor& own = PartOf<Visitor>(hero.session->parts);
+        const MonsterDB* const row = MonsterDBMgr::Instance().Get(bite.kind);
+        if (!row || Blows::Misses(int(row->Hit), own.dodge)) {
+            constexpr u8 kMiss = 1;
+            TellHere(*client, MissNtf{bite.creature, look.player_guid, Blows::kPlain, kMiss});
+            continue;
+        }
+        const int force = Blows::Roll({int(row->MinPhyAtk), int(row->MaxPhyAtk)});
         AttrShowNtfEx64 hit;
         hit.actor = bite.creature;
         hit.skill_id = Blows::kPlain;
         hit.target = look.player_guid;
-        const MonsterDB* const row = MonsterDBMgr::Instance().Get(bite.kind);
-        hit.target_hp_ref = -std::min<i64>(look.hp, row ? row->MaxPhyAtk : 1);
+        hit.target_hp_ref = -std::min<i64>(look.hp, Blows::Through(force, own.defence));
         hit.target_hp = look.hp += hit.target_hp_ref;
         hit.target_mp = look.mp;
         TellHere(*client, hit);

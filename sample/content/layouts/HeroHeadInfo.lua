@@ -24,6 +24,6 @@ end
 local order = GUI:ButtonCreate(window, "Order", 0, 6, 3)
 GUI:WndSetSizeM(order, 50, 50)
 GUI:WndRegistScript(order, 1003, "Heroes.Order")
-Make.Caption(window, "OrderName", "跟", 28, 34, 30, Make.Gold, 20)
+Make.Caption(window, "OrderName", "", 28, 34, 30, Make.Gold, 20)
 local drop = Picture("DummyImage", 1904600005, 6, 3, 50, 50)
 GUI:WndSetCanRevMsg(drop, true)

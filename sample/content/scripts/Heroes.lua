@@ -40,7 +40,7 @@ end
 function Heroes.Order()
     CL:OnChangeHeroState()
 end
-local Orders = { [0] = "等", [2] = "跟", [3] = "打" }
+local Orders = { [0] = "等", [2] = "跟", [3] = "打", [4] = "守" }
 Listen(LUA_EVENT_HERO_CHANGESTATE, function(state)
     local head = GUI:WndFindChildM(GUI:WndFindWindow(0, "GameMainInterface"), "HeroHeadInfo")
     GUI:WndSetTextM(GUI:WndFindChildM(head, "OrderName"), Orders[state] or "")
