@@ -34,6 +34,7 @@ void PlayerSelf::SetAutoMove(int npc, int x, int z, const QuestAction* quest)
         return;
     }
     StopMove(false);
+    Loot.Reset();
     m_AutoMovePos = {x, z};
     m_AutoMoveNpcID = npc;
     if (IsGoalTaken() && !IsAtGate(m_AutoMovePos)) // beside a gate nobody leaves the map

@@ -486,6 +486,33 @@ TEST_F(ByItself, EachThingIsAskedForOnce)
     EXPECT_TRUE(Does("takes", 2000)) << "no answer came";
 }
 
+// He picked up what lies around, and was sent elsewhere before he had come there.
+TEST_F(ByItself, WhoIsSentElsewhereDoesNotTurnBackForThings)
+{
+    constexpr uint16_t kCoins = 65531;
+    ItemDB coins;
+    coins.Id = kCoins;
+    coins.Type = item_type_gold;
+    ItemDBMgr::Instance().Add(kCoins, coins);
+    TestTown::Roles().m_AllowAutoPickUpItem = GameStatus::Instance().m_PickUpAllItem = true;
+    me.Appear(job_mage, {20, 20});
+    ItemAppearNtf5 thing;
+    thing.item_guid = TestTown::Id(E_OBJ_ITEM, 1);
+    thing.template_id = kCoins;
+    thing.dst_x = 14;
+    thing.dst_y = TestTown::kSize - 1 - 20;
+    TestTown::Tell(thing);
+    me.Loot.SetAutoPickUpItem(true);
+    me.Pass(300);
+    EXPECT_THAT(me.Sent(), testing::HasSubstr("18,20")) << "there it lies";
+    me.StopMove(false);
+    me.ClearAutoMoveData();
+    me.SetAutoMove(0, 23, 20);
+    me.Pass(6000);
+    EXPECT_EQ(me.GetCurGridPos(), (::Tile{23, 20}));
+    TestTown::Vanish(thing.item_guid);
+}
+
 // Who hunts for hours reads why he earns nothing more, and the next role does too.
 TEST_F(ByItself, AFullBagIsToldOnce)
 {

@@ -24,7 +24,7 @@ public:
     bool IsAutoPickUpItem() const { return m_bAutoPickUpItem; }
     void SetAutoPickUpItem(bool on);
     void Update(); // once a frame
-    void Reset();
+    void Reset();  // he is sent elsewhere
 
     // The assistant's: true while he is busy with something that lies so near.
     bool Fetch(int distance);

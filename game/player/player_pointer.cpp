@@ -154,6 +154,7 @@ void PlayerPointer::TapGround(::Tile tile)
     m_Self.ResetAutoQuestState();
     m_Self.ClearAttacObj();
     m_Self.ClearAutoMoveData();
+    m_Self.Loot.Reset();
     // What can't begin now does as soon as he is free.
     if (m_Self.CanMove() && !m_Self.IsStayMove())
         m_Self.Commands.PushMoveCommand(tile);

@@ -36,7 +36,15 @@ Shape Digit(int digit, vec2 at)
     return all;
 }
 
-// The cap of F1 to F8, of the same with Ctrl, or an empty one; for each state of a button.
+Shape Keyboard()
+{
+    const Shape keys =
+        Lines({{{-8, 3}, {-7, 3}}, {{-3, 3}, {-2, 3}}, {{2, 3}, {3, 3}}, {{7, 3}, {8, 3}}, {{-5, -3}, {5, -3}}},
+              vec2(0), 2.6f);
+    return Join(Without(Block(vec2(0), {15, 10}, 3), Block(vec2(0), {13, 8}, 2)), keys);
+}
+
+// The cap of F1 to F8, of the same with Ctrl, or of one that is still to be chosen; for each state of a button.
 void AddKey(Paintings& all, int64_t id, int key)
 {
     const Shape letter = key < 8 ? Lines({{{-3, -6}, {-3, 6}}, {{-3, 6}, {3, 6}}, {{-3, 0}, {2, 0}}}, {-7, 1})
@@ -48,7 +56,7 @@ void AddKey(Paintings& all, int64_t id, int key)
         to.Fill(Grow(cap, -2), Upward(Colour(0x161b24), Colour(state == 1 ? 0x4a5a6c : 0x2c3946), -18, 18));
         const Ink ink = Plain(state == 3 ? Colour(0x55524c) : PaleBrass);
         if (key < 0)
-            to.Fill(Join(Stroke({-6, 0}, {6, 0}, 2.4f), Stroke({0, -6}, {0, 6}, 2.4f)), ink);
+            to.Fill(Keyboard(), ink);
         else
             to.Fill(Join(letter, Digit(key % 8 + 1, {7, 1})), ink);
         all.emplace(id + state, std::move(to));

@@ -163,8 +163,11 @@ void OnJoin(Client& client, const CampaignJoinNtf& request)
     if (level < one->from || level > one->to)
         return Players::Tell(client,
                              fmt::format("{}要 {} 到 {} 级的人，你是 {} 级。", one->name, one->from, one->to, level));
-    if (StateOf(client.Server(), *one) != Runs)
-        return Players::Tell(client, fmt::format("{}现在没有开。", one->name));
+    if (const State state = StateOf(client.Server(), *one); state != Runs) {
+        const int turn = Turn(client.Server(), *one) + (state == Over);
+        return Players::Tell(client, fmt::format("{}还有 {} 分钟才开始。", one->name,
+                                                 one->begins + turn * one->again - Minutes(client.Server())));
+    }
     if (EntriesOf(client, *one) >= one->entries)
         return Players::Tell(client,
                              fmt::format("这一回的{}你已经参加过 {} 次，下一回再来。", one->name, one->entries));

@@ -332,8 +332,10 @@ void Join(GameServer& server, SampleFamily& family, const APPLICANTS_INFO& one)
     family.members.push_back(MemberOf(one, family.guid, Member));
     AddNews(server, family, one.player_name + "加入了家族。");
     Changed(server, family, Members | Appliers | Basics);
-    if (Client* const client = Players::Find(server, one.player_guid))
+    if (Client* const client = Players::Find(server, one.player_guid)) {
         ShowFamily(*client);
+        Players::Tell(*client, fmt::format("你加入了{}。", family.name));
+    }
 }
 
 void OnApply(Client& client, const FamilyJoinReq& request)

@@ -912,6 +912,7 @@ TEST_F(ClientTest, AnAchievementGivesItsThingsOnce)
 TEST_F(ClientTest, WhoFallsHasNoStallAndLiesThereUntilHeGetsUp)
 {
     constexpr u16 kBlow = 25, kPotion = 202;
+    constexpr u32 kLanterns = 1; // 夜放河灯
     const Server server({"tables=sample/content/resources/DB", "time", "port=0", "game", "port=0", "crowd=0"},
                         "role lin name=\"Lin\" guid=7 job=1 gender=1 level=50\n"
                         "role bo name=\"Bo\" guid=8 job=1 gender=1 level=1\n");
@@ -948,6 +949,9 @@ TEST_F(ClientTest, WhoFallsHasNoStallAndLiesThereUntilHeGetsUp)
     bo.Say(ItemApply{bo.Thing(kPotion)});
     EXPECT_TRUE(Wait([&] { return bo.Heard<ErrorAck>().value_or(ErrorAck()).ecode == ERR_USESTATEWRONG; }, 20'000));
     EXPECT_EQ(bo.Things()[kPotion], potions);
+    for (int i = 0; i < 3; ++i)
+        bo.Say(CampaignJoinNtf{kLanterns});
+    EXPECT_TRUE(Wait([&] { return bo.Heard<LevelUpNtf>().has_value(); }, 20'000)) << "he gets what he has earned";
     EXPECT_EQ(statusAfter(PlayerReliveReq{1}), 0);
 }
 

@@ -285,9 +285,11 @@ static void Learn(Client& client, int64_t experience)
         if (role.guid == client.session->role)
             role.level = decltype(role.level)(look.level);
     Growth::Refresh(client);
-    look.hp = look.max_hp;
-    look.mp = look.max_mp;
-    TellHealth(client);
+    if (look.hp > 0) { // the dead still have to get up
+        look.hp = look.max_hp;
+        look.mp = look.max_mp;
+        TellHealth(client);
+    }
     RoleAttrNtf64 level;
     level.role_guid = look.player_guid;
     level.attr_name = {role_level};

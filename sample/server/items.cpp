@@ -36,7 +36,7 @@ namespace {
 
 using namespace protocol;
 
-constexpr u64 kFirstNumber = 1'000'000; // the clients take small ones for something else
+constexpr u64 kFirstNumber = 1'000'001; // the clients take those up to a million for something else
 constexpr int kInPack = 10;             // that many come out of a pack
 
 struct Container {
@@ -790,13 +790,15 @@ int Belongings::RepairCost(Client& client, u64 guid)
     return thing ? (thing->max_durability - thing->durability) / kForOne : 0;
 }
 
-void Belongings::Repair(Client& client, u64 guid)
+std::string Belongings::Repair(Client& client, u64 guid)
 {
-    if (ITEM_INFO_64* const thing = Things(client).Find(guid)) {
-        thing->durability = thing->max_durability;
-        client.Send(ItemAttrNtf{guid, item_att_durability, thing->durability});
-        Growth::Refresh(client);
-    }
+    ITEM_INFO_64* const thing = Things(client).Find(guid);
+    if (!thing)
+        return {};
+    thing->durability = thing->max_durability;
+    client.Send(ItemAttrNtf{guid, item_att_durability, thing->durability});
+    Growth::Refresh(client);
+    return thing->name;
 }
 
 } // namespace sample

@@ -79,8 +79,12 @@ void OnRepair(Client& client, const ItemRepair& request)
     const int cost = Belongings::RepairCost(client, request.item_guid);
     if (!Belongings::CanPay(client, cost))
         return client.Refuse(ERR_DEPOSIT_NOT_ENOUGH_GOLD);
-    Belongings::Repair(client, request.item_guid);
+    const std::string name = Belongings::Repair(client, request.item_guid);
+    if (name.empty())
+        return;
     Belongings::GiveGold(client, -cost);
+    Players::Tell(client, cost > 0 ? fmt::format("{}修好了，付了{}金币。", name, cost)
+                                   : fmt::format("{}还好好的，不用修。", name));
 }
 
 // Nobody has single pieces to sell.

@@ -59,7 +59,7 @@ struct Belongings {
     static int Value(Client& client, uint64_t thing); // all of the stack
     static bool Destroy(Client& client, uint64_t thing);
     static int RepairCost(Client& client, uint64_t thing);
-    static void Repair(Client& client, uint64_t thing);
+    static std::string Repair(Client& client, uint64_t thing); // its name; empty when it isn't there
 
     // ---- What is worn
 

@@ -10,3 +10,4 @@ for _, action in ipairs(actions) do
     end
 end
 GUI:WndAddTimer(tip, 1, 1, "Tips.FitLater")
+GUI:WndRegistScript(tip, 1022, "PlaceNotice") -- it closes

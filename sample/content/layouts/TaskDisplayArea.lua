@@ -11,18 +11,18 @@ for _, part in ipairs({ { "Accept", 0, 90 }, { "FromNPC", 83, 140 }, { "Finish",
 end
 Make.Caption(area, "Goal", "", 0, 160, 610)
 Make.Text(area, "GoalEdit", 0, 190, 610, 80)
-Make.Caption(area, "Awards", "", 0, 322, 100)
+Make.Caption(area, "Awards", "", 0, 314, 100)
 for _, amount in ipairs({ { "CoinsBG", "CoinEdit", 1856000007 }, { "ExpBG", "ExpEdit", 1861100910 } }) do
-    local panel = GUI:WndCreateWnd(area, amount[1], 0, 0, 322)
+    local panel = GUI:WndCreateWnd(area, amount[1], 0, 0, 314)
     GUI:WndSetSizeM(panel, 76, 56)
-    local icon = GUI:ImageCreate(panel, "Icon", amount[3], 0, 0)
+    local icon = GUI:ImageCreate(panel, "Icon", amount[3], -6, 2) -- four digits begin at 24
     GUI:ImageSetFitSize(icon, true)
-    GUI:WndSetSizeM(icon, 28, 28)
+    GUI:WndSetSizeM(icon, 26, 26)
     Make.Label(panel, amount[2], "", 30, -1, 70, Make.Gold)
 end
 Make.Caption(area, "Optional", "", 0, 280, 610)
 for i = 1, 18 do
     local side = i <= 6 and 48 or 44
-    GUI:ItemCtrlSetBackImageIsAdapt(GUI:ItemCtrlCreate(area, "Item" .. i, 1904600000, 0, 350, side, side), true)
+    GUI:ItemCtrlSetBackImageIsAdapt(GUI:ItemCtrlCreate(area, "Item" .. i, 1904600000, 0, 342, side, side), true)
 end
 Make.Button(area, "goForTask", "前往", 260, 410)

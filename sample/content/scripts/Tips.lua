@@ -92,8 +92,8 @@ function Tips.LowerEdge()
     UI:Lua_GetScreenSize()
     local edge, most, panel = 0, LuaRet[2] - 120, GUI:WndFindWindow(0, "GUITipPanel")
     for i = 0, 2 do
-        local tip = panel ~= 0 and GUI:WndFindChildM(panel, "GUITipBase" .. i) or 0
-        if tip ~= 0 then
+        local tip = panel ~= 0 and GUI:WndIsLive(panel) and GUI:WndFindChildM(panel, "GUITipBase" .. i) or 0
+        if tip ~= 0 and GUI:WndIsLive(tip) then
             GUI:WndGetPosM(tip)
             local y = LuaRet[2]
             GUI:WndGetSizeM(tip)
