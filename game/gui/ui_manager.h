@@ -60,7 +60,8 @@ public:
     // The screen has another size.
     void SetCanvasScaler();
 
-    // ---- Passes. Each frame does what is due; whoever changes much at once may run them too.
+    // ---- Passes. Each frame does what is due; whoever changes much at once may run them too, but not while a window
+    // is being made: its parts aren't there yet.
 
     void UpDatedataM();
     void RenderM();

@@ -529,7 +529,7 @@ public:
     virtual bool OnVisibleM(bool) { return false; }
     virtual bool OnActiveM(bool) { return false; }
     void ActiveChanged(bool on); // from the manager, whose state it is
-    // Whether it is typed into while it is active, and where: none before it is shown.
+    // Whether it is typed into while it is active, and where: none while it isn't shown.
     virtual bool TakesText() const { return false; }
     virtual engine::ui::InputField* TextField() { return nullptr; }
     virtual bool YieldsAt(RDPoint /*screen*/) { return false; } // a dialog: a press there closes it, and goes on

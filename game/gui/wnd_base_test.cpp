@@ -282,6 +282,22 @@ TEST_F(WndBaseTest, NamesArePassedOnToWhoeverTakesThem)
     EXPECT_EQ(parent->GetChildM(1), nullptr);
 }
 
+TEST_F(WndBaseTest, WhoMovedOnOutlivesTheParentThatDrewHim)
+{
+    RDWndBase* const old = Add("Old", desktop, 0, 0, 300, 300);
+    Frame();
+    RDWndBase* const guest = Add("Guest", old, 0, 0, 10, 10);
+    guest->SetViewParent(old, 1);
+    old->DelChildFromListM("Guest");
+    guest->SetParentM(desktop);
+    ASSERT_TRUE(desktop->AddChildM(guest));
+    Frame();
+    const engine::Ref<engine::ui::Box> box = guest->transform;
+    old->SafeDelete();
+    Frame(2);
+    EXPECT_TRUE(box);
+}
+
 TEST_F(WndBaseTest, SizeAndHitsFollowTheContent)
 {
     RDWndBase* parent = Add("Parent", desktop, 50, 60, 10, 10);

@@ -227,7 +227,7 @@ engine::ui::InputField* RDWndEdit::TextField()
         return nullptr;
     UpdateField();
     ShowText();
-    return HasField() ? m_field.Get() : nullptr;
+    return HasField() && m_field->IsLive() ? m_field.Get() : nullptr;
 }
 
 // A number that code has put there gives way to the player's.
@@ -448,6 +448,7 @@ void RDWndEdit::SetImageID(int64_t id)
 void RDWndEdit::SetScrollText(int speed)
 {
     m_ScrollSpeed = speed;
+    m_DrawScrollTextUpdate &= speed > 0; // the next pass may only place it
     m_TextUpdate = true;
     speed != 0 ? AddFlagsM(flg_wndBase_useBkBuffer) : RemoveFlagsM(flg_wndBase_useBkBuffer);
 }

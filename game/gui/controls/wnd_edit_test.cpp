@@ -4,6 +4,8 @@
 #include "game/gui/testing/chaos.h"
 #include "game/gui/testing/window_test.h"
 
+#include "engine/core/clock.h"
+
 #include <fmt/format.h>
 
 #include <functional>
@@ -243,6 +245,9 @@ TEST_F(Edits, LongTextsShowTheirEndOrMovePast)
     const float start = text.Box().Position().x;
     Pass(400);
     EXPECT_EQ(text.Box().Position().x, start - 20);
+    edit.SetScrollText(0);
+    TimerManager::Instance().m_FrameCount = 1; // a pass that only moves what moves
+    Pass();
 }
 
 // ---- Who is typed into
@@ -266,7 +271,8 @@ struct Typing : WindowTest {
         const RDWndBase* const one = m_windows->GetActiveEditWnd();
         EXPECT_EQ(one ? one->GetIDM() : "", typed);
         EXPECT_EQ(engine::Input::IsTextInputOn(), one != nullptr);
-        EXPECT_EQ(m_windows->PostMessageM(KEYDOWN, 'b', 0, 0, 0), one == nullptr) << "letters are hot keys";
+        const bool areHotKeys = m_windows->PostMessageM(KEYDOWN, 'b', 0, 0, 0);
+        EXPECT_EQ(areHotKeys, !one && !m_windows->GetHoldingDialog());
         return typed;
     }
 
@@ -410,6 +416,7 @@ TEST_F(Typing, StaysAgreedUponWhateverHandlersDo)
                                wnd_close,  wnd_visible, wnd_destroy, mouse_lbDown, mouse_lbUp};
     constexpr int kKeys[] = {Key::Return, Key::Tab, Key::Home, Key::Up, Key::Down, Key::Backspace, 'a'};
     constexpr int kSeeds = 30, kFrames = 60;
+    engine::Clock::SetStep(20);
     int times = 0;
     for (uint32_t seed = 1; seed <= kSeeds; ++seed) {
         ChaoticForms chaos(*Desktop(), kEvents, seed);

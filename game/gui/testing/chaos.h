@@ -41,8 +41,10 @@ public:
         if (m_windows.size() >= kMost)
             return;
         // Few names, so that they are often taken.
+        ++m_beingMade;
         RDWndBase* const window = Make(std::string(1, char('a' + Number(8))), Any(),
                                        Number(4) == 0 ? flg_wndBase_useBkBuffer : flg_wndBase_autoTop);
+        --m_beingMade;
         window->SetPosM(Number(200), Number(200));
         window->SetSizeM(50 + Number(500), 50 + Number(500));
         for (const int event : m_events)
@@ -110,7 +112,7 @@ protected:
         case 16:
             return MoveInto(one, other);
         default:
-            return UIManager::The().RenderM();
+            return m_beingMade == 0 ? UIManager::The().RenderM() : void();
         }
     }
 
@@ -133,4 +135,5 @@ private:
     std::minstd_rand m_random;
     std::vector<WndRef> m_windows;
     int m_depth = 0;
+    int m_beingMade = 0;
 };
