@@ -215,6 +215,10 @@ void WindowEvents::Pump()
 
 void WindowEvents::FollowWishes()
 {
+    if (m_textInput && !SDL_IsTextInputActive()) { // the phone's back key has closed its keyboard
+        m_textInput = false;
+        Input::StopTextInput();
+    }
     if (m_textInput != Input::IsTextInputOn()) {
         m_textInput = !m_textInput;
         m_textInput ? SDL_StartTextInput() : SDL_StopTextInput();

@@ -122,11 +122,9 @@ std::span<const KeyEvent> Input::KeyEvents()
     return The().keyEvents;
 }
 
-void Input::StartTextInput(glm::vec2 caretFrom, glm::vec2 caretTo)
+void Input::StartTextInput()
 {
     The().textInput = true;
-    The().caretFrom = caretFrom;
-    The().caretTo = caretTo;
 }
 
 void Input::StopTextInput()
@@ -137,6 +135,12 @@ void Input::StopTextInput()
 bool Input::IsTextInputOn()
 {
     return The().textInput;
+}
+
+void Input::SetTextInputArea(glm::vec2 from, glm::vec2 to)
+{
+    The().caretFrom = from;
+    The().caretTo = to;
 }
 
 void Input::TextInputArea(glm::vec2& from, glm::vec2& to)

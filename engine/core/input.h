@@ -86,10 +86,13 @@ public:
     static std::span<const int> HeldKeys();
     static std::span<const KeyEvent> KeyEvents();
 
-    // Text input is on while a field has the focus; the rectangle tells input methods where the caret is.
-    static void StartTextInput(glm::vec2 caretFrom, glm::vec2 caretTo);
+    // A phone shows its keyboard while text input is on. Fields switch it on and off; the host may switch it off too,
+    // when the player has closed that keyboard.
+    static void StartTextInput();
     static void StopTextInput();
     static bool IsTextInputOn();
+    // Tells input methods where the caret is.
+    static void SetTextInputArea(glm::vec2 from, glm::vec2 to);
     static void TextInputArea(glm::vec2& from, glm::vec2& to);
 
     // For whoever brings the input, in any order and at any time between frames. Each finger makes one step a frame, so

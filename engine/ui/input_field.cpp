@@ -278,7 +278,7 @@ void InputField::OnSelectedFrame()
 {
     CollectEvents();
     const Ref<InputField> self = this; // a callback may end it
-    while (self && m_isActive && !events.empty()) {
+    while (self && IsActive() && !events.empty()) {
         const Event event = std::move(events.front());
         events.pop_front();
         if (!acceptsInput)
@@ -315,7 +315,7 @@ void InputField::OnSelectedFrame()
     if (!self)
         return;
     events.clear();
-    const bool isShown = m_isActive && std::fmod(Clock::Now() - m_caretSince, 2 * kBlinkTime) < kBlinkTime;
+    const bool isShown = IsActive() && std::fmod(Clock::Now() - m_caretSince, 2 * kBlinkTime) < kBlinkTime;
     if (isShown != m_isCaretShown && m_marks) {
         m_isCaretShown = isShown;
         m_marks->MeshChanged();
@@ -390,38 +390,37 @@ InputField::KeyResult InputField::ProcessKey(const KeyEvent& event)
 
 // ---- Focus and pointer
 
+bool InputField::IsActive() const
+{
+    const InputModule* const module = InputModule::Current();
+    return module && module->Selected() == this;
+}
+
 void InputField::Activate()
 {
-    if (m_isActive || !acceptsInput)
-        return;
-    m_isActive = true;
-    events.clear();
-    if (InputModule* module = InputModule::Current())
+    if (InputModule* const module = InputModule::Current(); module && acceptsInput && IsLive())
         module->Select(this);
-    RefreshLabel();
 }
 
 void InputField::Deactivate()
 {
-    if (!m_isActive)
-        return;
-    m_isActive = false;
-    m_composition.clear();
-    Input::StopTextInput();
-    if (InputModule* module = InputModule::Current(); module && module->Selected() == this)
-        module->Select(nullptr);
-    m_anchor = m_caret;
-    RefreshLabel();
+    if (IsActive())
+        InputModule::Current()->Select(nullptr);
 }
 
 void InputField::OnSelect()
 {
-    Activate();
+    events.clear();
+    Input::StartTextInput();
+    RefreshLabel();
 }
 
 void InputField::OnDeselect()
 {
-    Deactivate();
+    m_composition.clear();
+    m_anchor = m_caret;
+    Input::StopTextInput();
+    RefreshLabel();
 }
 
 void InputField::OnDisable()
@@ -493,20 +492,20 @@ void InputField::RefreshLabel()
     displayed.insert(size_t(m_caret), m_composition);
     if (m_isMasked)
         displayed.assign(displayed.size(), u'*');
-    m_view.LayOut(*label, std::move(displayed), m_isActive ? ToDisplayed(m_caret) : -1, isMultiline);
+    m_view.LayOut(*label, std::move(displayed), IsActive() ? ToDisplayed(m_caret) : -1, isMultiline);
 
     m_caretSince = Clock::Now();
-    m_isCaretShown = m_isActive;
+    m_isCaretShown = IsActive();
     if (m_marks)
         m_marks->MeshChanged();
-    if (!m_isActive)
+    if (!IsActive())
         return;
     glm::vec2 from(0), to(0), fromPixel(0), toPixel(0);
     if (CaretPlace(m_caret, from, to)) {
         label->Box().ToScreen(from, fromPixel);
         label->Box().ToScreen(to, toPixel);
     }
-    Input::StartTextInput(fromPixel, toPixel);
+    Input::SetTextInputArea(fromPixel, toPixel);
 }
 
 int InputField::UnitAt(glm::vec2 pixel) const
@@ -529,7 +528,7 @@ void InputField::FillMarks(engine::Mesh& mesh)
         return;
     if (m_view.IsStaleFor(*label))
         RefreshLabel();
-    if (!m_isActive)
+    if (!IsActive())
         return;
     const Pixel colour = ToPixel(label->Colour());
     if (HasSelection())

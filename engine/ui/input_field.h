@@ -55,10 +55,10 @@ public:
     void SetLabel(Text* label);
     Text* Label() const { return m_label.Get(); }
 
-    // Selects the field, and typed text reaches it.
-    virtual void Activate();
-    virtual void Deactivate();
-    bool IsActive() const { return m_isActive; }
+    // Typed text reaches the field that is selected.
+    void Activate();
+    void Deactivate();
+    bool IsActive() const;
 
     // At the caret, in place of the selection.
     void Append(char32_t character);
@@ -123,7 +123,6 @@ private:
     int m_caret = 0;
     int m_anchor = 0;
     bool m_isMasked = false;
-    bool m_isActive = false;
     bool m_isCaretShown = false;
     double m_caretSince = 0; // it blinks from here on
     FieldView m_view;

@@ -154,7 +154,8 @@ void RJStandaloneInputModule::Process()
         ProcessKeyInput();
 }
 
-// A key that is held for half a second comes again in every frame.
+// A key that is held for half a second comes again in every frame. Not Enter: it would answer the next question too,
+// and open and leave the chat in turns.
 void RJStandaloneInputModule::ProcessKeyInput()
 {
     constexpr uint32_t kRepeatAfter = 501;
@@ -166,7 +167,8 @@ void RJStandaloneInputModule::ProcessKeyInput()
     const auto note = [&](int key) {
         const auto known = std::ranges::find(m_held, key, &Held::key);
         const bool isNew = known == m_held.end();
-        const bool comesAgain = !isNew && now - known->since >= kRepeatAfter;
+        const bool isEnter = key == engine::Key::Return || key == engine::Key::KeypadEnter;
+        const bool comesAgain = !isNew && !isEnter && now - known->since >= kRepeatAfter;
         if (isNew)
             m_held.push_back({key, now});
         if (isNew || comesAgain)

@@ -15,7 +15,6 @@ bool RJInputField::OnPress(const PointerEvent& event)
     if (!canvas)
         return false;
     m_hasPress = false;
-    Deactivate();
     canvas->PointerDown(event);
     return true;
 }
@@ -23,8 +22,19 @@ bool RJInputField::OnPress(const PointerEvent& event)
 void RJInputField::PointerDown()
 {
     RDCanvas* canvas = UIManager::The().GetDeskTopM();
-    if (const auto event = canvas ? std::exchange(canvas->PointerDownEvent, std::nullopt) : std::nullopt)
+    if (const auto event = canvas ? std::exchange(canvas->PointerDownEvent, std::nullopt) : std::nullopt) {
+        const bool begins = !IsActive();
         m_hasPress = InputField::OnPress(*event);
+        if (begins && onBegin)
+            onBegin();
+    }
+}
+
+void RJInputField::OnSelect()
+{
+    InputField::OnSelect();
+    if (onBegin)
+        onBegin();
 }
 
 // A window that lies above and took the press gets the rest of it too.
@@ -64,7 +74,6 @@ void RJInputField::MoveToCurSorPos(int unit)
 void RJInputField::AppendString(char32_t character)
 {
     m_AppendText.push_back(character);
-    Activate();
 }
 
 void RJInputField::OnLateFrame()

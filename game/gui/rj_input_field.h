@@ -12,11 +12,14 @@ public:
     // Asked for each key: true leaves it to others.
     std::function<bool(const engine::KeyEvent&)> PreventKeyPress;
 
+    // Typing begins here, also by a press, which has put the caret then.
+    std::function<void()> onBegin;
+
     // The press or release under way has reached the box.
     void PointerDown();
     void PointerUp();
 
-    // As if it were typed, and types on from there. Comes in at the end of the frame.
+    // As if it were typed. Comes in at the end of the frame.
     void AppendString(char32_t character);
     int GetTextPos() const { return Caret(); }
     // Nothing is selected then.
@@ -25,6 +28,7 @@ public:
     bool OnPress(const engine::ui::PointerEvent& event) override;
     void OnDrag(const engine::ui::PointerEvent& event) override;
     void OnRelease(const engine::ui::PointerEvent& event) override;
+    void OnSelect() override;
     void OnLateFrame() override;
 
 protected:

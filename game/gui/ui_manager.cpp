@@ -9,6 +9,7 @@
 #include "game/gui/leaves_by_key.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/rd_canvas.h"
+#include "game/gui/rj_input_field.h"
 #include "game/gui/top_layer.h"
 #include "game/gui/wnd_base.h"
 #include "game/index/resource_index.h"
@@ -19,6 +20,7 @@
 #include "game/util/values/number_text.h"
 
 #include "engine/core/device.h"
+#include "engine/core/input.h"
 
 #include <algorithm>
 
@@ -221,6 +223,7 @@ void UIManager::OnUpdate()
         step(QuestRunner);
     for (int i = ItemChanges; i < FrameStepCount; ++i)
         step(FrameStep(i));
+    FollowTyping();
 }
 
 void UIManager::UpDatedataM()
@@ -337,6 +340,8 @@ bool UIManager::PostPointer(const Message& message)
     const bool passesOn = PostToHolders(message) && Offer(m_FloatingWnd.Get(), message) && PostToDesktop(message);
     if (msg == LBUTTONUP)
         EndTouch(message.touchID);
+    if (msg == LBUTTONDOWN && !IsTouchHeld(message.touchID)) // beside all windows
+        EndTyping();
     if (msg == LBUTTONDOWN || msg == RBUTTONDOWN)
         CloseMenus();
     return passesOn;
@@ -405,19 +410,22 @@ bool UIManager::PostKey(const Message& message)
         Offer(focus, message);
         return false;
     }
+    const bool isHeldOff = message.msg == KEYDOWN && GetHoldingDialog(); // no hot keys behind it either
     RDWndBase* active = m_CurActiveWnd.Get();
-    return Offer(active ? active : m_pCanvas.get(), message);
+    return Offer(active ? active : m_pCanvas.get(), message) && !isHeldOff;
 }
 
-// Labels and frames between the fields are passed over.
+// Labels and frames between the fields are passed over, and buttons too by whoever types.
 bool UIManager::ActivateNext()
 {
     RDWndBase* active = m_CurActiveWnd.Get();
     if (!active || !active->GetParentM())
         return false;
     std::vector<RDWndBase*> siblings = active->GetParentM()->GetChildLstM();
-    std::erase_if(siblings, [&](const RDWndBase* one) {
-        return one != active && !(one->IsCanRevMsg() && one->GetVisibleM() && one->GetEnableM());
+    const bool isTyping = GetActiveEditWnd();
+    std::erase_if(siblings, [&](RDWndBase* one) {
+        return one != active &&
+               !(one->IsCanRevMsg() && one->GetVisibleM() && one->GetEnableM() && (!isTyping || one->TextField()));
     });
     if (siblings.size() < 2)
         return false;
@@ -464,8 +472,8 @@ void UIManager::Forget(const RDWndBase& window)
 {
     std::erase_if(m_CurFocusWndMap, [&](const auto& held) { return held.second == &window; });
     std::erase(m_PopUpDlgLst, WndRef(&window));
-    for (WndRef* place : {&m_CurMouseInWnd, &m_CurActiveWnd, &m_CurKeyFocus, &m_curActiveEditWnd, &m_CurActiveItemCtrl,
-                          &m_FloatingWnd, &m_PopupMenu, &m_MobilePopupMenu, &m_DragDownBox})
+    for (WndRef* place : {&m_CurMouseInWnd, &m_CurActiveWnd, &m_CurKeyFocus, &m_CurActiveItemCtrl, &m_FloatingWnd,
+                          &m_PopupMenu, &m_MobilePopupMenu, &m_DragDownBox})
         if (*place == &window)
             *place = {};
 }
@@ -474,13 +482,50 @@ bool UIManager::SetActiveWndM(RDWndBase* window)
 {
     if (m_CurActiveWnd == window)
         return true;
-    RDWndBase* before = m_CurActiveWnd.Get();
-    m_CurActiveWnd = window;
-    if (before)
-        before->SetActiveM(false);
-    if (window)
-        window->SetActiveM(true);
+    const WndRef next = window;
+    if (RDWndBase* const before = std::exchange(m_CurActiveWnd, next).Get())
+        before->ActiveChanged(false);
+    if (RDWndBase* const now = next.Get(); now && m_CurActiveWnd == next) // else one that heard of it chose another
+        now->ActiveChanged(true);
+    FollowTyping();
     return true;
+}
+
+RDWndBase* UIManager::GetActiveEditWnd() const
+{
+    RDWndBase* const active = GetActiveWndM();
+    if (!active || !active->TakesText())
+        return nullptr;
+    const RDWndBase* const dialog = GetHoldingDialog();
+    bool isHeldOff = dialog;
+    for (RDWndBase* window = active; window; window = window->GetParentM()) {
+        if (!window->IsLiveM() || window->IsEndClose() || window->IsInvisible())
+            return nullptr;
+        isHeldOff &= window != dialog;
+    }
+    return isHeldOff ? nullptr : active;
+}
+
+bool UIManager::EndTyping()
+{
+    return GetActiveEditWnd() && SetActiveWndM(nullptr);
+}
+
+void UIManager::FollowTyping()
+{
+    RDWndBase* const typed = GetActiveEditWnd();
+    engine::ui::InputField* const field = typed ? typed->TextField() : nullptr;
+    if (field && field->IsActive()) {
+        if (engine::Input::IsTextInputOn())
+            return;
+        field->Deactivate(); // the player has closed the phone's keyboard
+        SetActiveWndM(nullptr);
+    } else if (field) {
+        field->Activate();
+    } else if (engine::ui::InputModule* const input = engine::ui::InputModule::Current();
+               input && dynamic_cast<RJInputField*>(input->Selected())) { // others aren't the windows'
+        input->Select(nullptr);
+    }
 }
 
 const std::string& UIManager::GetActiveWndIDM() const
@@ -527,6 +572,13 @@ bool UIManager::PopPopUpDialogM(const RDWndBase& window)
 RDWndBase* UIManager::GetCurPopUpDialogM() const
 {
     return m_PopUpDlgLst.empty() ? nullptr : m_PopUpDlgLst.back().Get();
+}
+
+RDWndBase* UIManager::GetHoldingDialog() const
+{
+    constexpr RDPoint kBeside{-1, -1}; // all windows
+    RDWndBase* const dialog = GetCurPopUpDialogM();
+    return dialog && dialog->GetVisibleM() && !dialog->YieldsAt(kBeside) ? dialog : nullptr;
 }
 
 // Moves it left and up as far as it doesn't fit.

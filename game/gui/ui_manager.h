@@ -60,10 +60,12 @@ public:
     // The screen has another size.
     void SetCanvasScaler();
 
-    // ---- Passes. Each frame does what is due; whoever changes much at once may run them too.
+    // ---- Passes. Each frame does what is due; whoever changes much at once may run them too, but not while a window
+    // is being made: its parts aren't there yet.
 
     void UpDatedataM();
     void RenderM();
+    void FollowTyping(); // the engine's field and the phone's keyboard follow GetActiveEditWnd()
     // Hides the hint and lets the window under the pointer show its own.
     void RenderHintM();
 
@@ -117,16 +119,20 @@ public:
     void Forget(const RDWndBase& window);
     bool IsDeskTop(const RDWndBase& window) const;
 
+    // A press makes a window active, and so does code. Typing goes to the active one.
     bool SetActiveWndM(RDWndBase* window);
     RDWndBase* GetActiveWndM() const { return m_CurActiveWnd.Get(); }
+    // The one that is being typed into: the active one while it takes text, is seen and no dialog holds it off. Letters
+    // are its own then, no hot keys.
+    RDWndBase* GetActiveEditWnd() const;
+    bool EndTyping(); // false when nobody typed
     const std::string& GetActiveWndIDM() const;
     // The window that the pointer is in; the desktop counts as none.
     RDWndBase* GetCurMouseInWndM() const;
     void SetCurMouseInWndM(RDWndBase* window) { m_CurMouseInWnd = window; }
     const std::string& GetCurMouseInWndIDM() const;
 
-    WndRef m_CurKeyFocus;      // gets keys first
-    WndRef m_curActiveEditWnd; // that is being typed into; chat keys are its own then
+    WndRef m_CurKeyFocus; // gets keys first
     WndRef m_CurActiveItemCtrl;
     WndRef m_FloatingWnd; // gets presses even before dialogs
     bool m_MouseOnLinkItem = false;
@@ -143,6 +149,7 @@ public:
     void PushPopUpDialogM(RDWndBase& window);
     bool PopPopUpDialogM(const RDWndBase& window);
     RDWndBase* GetCurPopUpDialogM() const;
+    RDWndBase* GetHoldingDialog() const; // the top one, unless a press beside it closes it; keys are its own too
 
     void SetPopupMenu(RDWndBase* menu, bool atPointer);
     RDWndBase* GetPopupMenu() const { return m_PopupMenu.Get(); }

@@ -384,11 +384,17 @@ void RDWndBase::SetEnableM(bool on)
 
 void RDWndBase::SetActiveM(bool on)
 {
-    if (on == m_bActive)
-        return;
-    m_bActive = on;
-    if (on || Windows().GetActiveWndM() == this) // else the next one is active already
+    if (on != GetActiveM())
         Windows().SetActiveWndM(on ? this : nullptr);
+}
+
+bool RDWndBase::GetActiveM() const
+{
+    return Windows().GetActiveWndM() == this;
+}
+
+void RDWndBase::ActiveChanged(bool on)
+{
     if (on)
         OnBringTopM();
     OnActiveM(on);

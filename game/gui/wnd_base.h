@@ -28,6 +28,9 @@
 
 struct FontInfo;
 class Action;
+namespace engine::ui {
+class InputField;
+}
 namespace pugi {
 class xml_node;
 }
@@ -238,7 +241,7 @@ public:
     void SetEnableM(bool on);
     bool GetEnableM() const { return m_Enable; }
     void SetActiveM(bool on);
-    bool GetActiveM() const { return m_bActive; }
+    bool GetActiveM() const;
     void SetKeyFocusM(bool on);
     bool GetKeyFocusM() const;
     void SetCanRevMsg(bool on) { m_CanReciveMessage = on; } // off: its parent asks it for nothing
@@ -525,6 +528,10 @@ public:
     virtual bool OnEnableM(bool) { return false; }
     virtual bool OnVisibleM(bool) { return false; }
     virtual bool OnActiveM(bool) { return false; }
+    void ActiveChanged(bool on); // from the manager, whose state it is
+    // Whether it is typed into while it is active, and where: none while it isn't shown.
+    virtual bool TakesText() const { return false; }
+    virtual engine::ui::InputField* TextField() { return nullptr; }
     virtual bool YieldsAt(RDPoint /*screen*/) { return false; } // a dialog: a press there closes it, and goes on
     virtual void SetAllItemVisiable(bool) {}
 
@@ -677,7 +684,7 @@ protected:
     int m_MoveWithMouse = 0; // 1 with the left button, 2 with the right one
     uint32_t m_cameUp = 0;
 
-    bool m_Enable = true, m_bActive = false, m_EscClose = false;
+    bool m_Enable = true, m_EscClose = false;
     bool m_CanReciveMessage = true, m_MouseEnabelIN = true, m_EnableDragItemIN = false, m_MustInRect = false;
     bool m_IgnoreSelfWheel = false;
     bool m_MouseInClientRect = false; // as of the last message

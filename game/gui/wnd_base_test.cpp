@@ -8,6 +8,7 @@
 #include "game/gui/gui_tuning.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/rd_canvas.h"
+#include "game/gui/testing/chaos.h"
 #include "game/gui/ui_manager.h"
 #include "game/index/font_config.h"
 
@@ -18,7 +19,6 @@
 #include <gmock/gmock.h>
 
 #include <optional>
-#include <random>
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -211,122 +211,13 @@ INSTANTIATE_TEST_SUITE_P(Windows, ClosingFromWithin, testing::ValuesIn(kDeeds),
 
 // ---- Anything at any time
 
-namespace {
-
-// Opens, closes, moves and destroys windows by chance, from every handler of every window.
-class Chaos {
-public:
-    Chaos(RDWndBase& desktop, uint32_t seed) : m_desktop(&desktop), m_random(seed) {}
-
-    int Number(int below) { return int(m_random() % uint32_t(below)); }
-    RDWndBase& Any()
-    {
-        RDWndBase* window = m_windows.empty() ? nullptr : m_windows[size_t(Number(int(m_windows.size())))].Get();
-        return window ? *window : *m_desktop;
-    }
-    void Open()
-    {
-        constexpr int kMost = 60;
-        std::erase_if(m_windows, [](const WndRef& window) { return !window; });
-        if (m_windows.size() >= kMost)
-            return;
-        // Few names, so that they are often taken.
-        auto* window = new RDWndBase(std::string(1, char('a' + Number(8))), &Any(),
-                                     Number(4) == 0 ? flg_wndBase_useBkBuffer : flg_wndBase_autoTop);
-        window->SetPosM(Number(200), Number(200));
-        window->SetSizeM(50 + Number(500), 50 + Number(500));
-        for (const int event : kEvents)
-            if (event != 0 && Number(3) == 0)
-                window->SetEventM(event, [this](EventDataD&) { Deed(); });
-        if (Number(4) == 0)
-            window->AddTimer(1, Number(100), [this](int) { Deed(); });
-        m_windows.emplace_back(window);
-    }
-    void Deed()
-    {
-        constexpr int kDeepest = 6;
-        if (m_depth >= kDeepest)
-            return;
-        ++m_depth;
-        RDWndBase &one = Any(), &other = Any();
-        if (&one != m_desktop)
-            Do(one, other);
-        Open();
-        --m_depth;
-    }
-
-private:
-    void Do(RDWndBase& one, RDWndBase& other)
-    {
-        RDWndBase* parent = one.GetParentM();
-        switch (Number(18)) {
-        case 0:
-            return one.CloseM();
-        case 1:
-            return one.SafeDelete();
-        case 2:
-            return one.BringBottomM();
-        case 3:
-            return one.BringTopM();
-        case 4:
-            return one.SetViewParent(&other, Number(3));
-        case 5:
-            return parent ? parent->CloseAllChildM() : void();
-        case 6:
-            return one.SetMagicUI(Number(2));
-        case 7:
-            return one.SetVisibleM(Number(3) != 0);
-        case 8:
-            return one.SetIDM(std::string(1, char('a' + Number(8))));
-        case 9:
-            return other.BringChildTop("a");
-        case 10:
-            return one.SetActiveM(true);
-        case 11:
-            return one.Relive();
-        case 12:
-            return UIManager::The().PushPopUpDialogM(one);
-        case 13:
-            return one.CalSize();
-        case 14:
-            return other.MoveTempChildLstToChildLst();
-        case 15:
-            if (parent && parent->GetChildCount() > 1 && parent->GetChildM(0))
-                parent->ChangeChildWnd(one, *parent->GetChildM(0));
-            return;
-        case 16:
-            return MoveInto(one, other);
-        default:
-            return UIManager::The().RenderM();
-        }
-    }
-    static void MoveInto(RDWndBase& one, RDWndBase& other)
-    {
-        RDWndBase* parent = one.GetParentM();
-        if (!parent || &one == &other || other.IsHaveFatherM(one) || other.FindChildM(one.GetIDM()) ||
-            parent->FindChildM(one.GetIDM()) != &one)
-            return;
-        parent->DelChildFromListM(one.GetIDM());
-        one.SetParentM(&other);
-        if (!other.AddChildM(&one))
-            one.SafeDelete();
-    }
-
-    RDWndBase* m_desktop;
-    std::minstd_rand m_random;
-    std::vector<WndRef> m_windows;
-    int m_depth = 0;
-};
-
-} // namespace
-
 TEST_F(WndBaseTest, HandlersMayDoAnythingAtAnyTime)
 {
     constexpr int kSeeds = 40, kFrames = 60;
     constexpr int kMessages[] = {LBUTTONDOWN, LBUTTONUP, MOUSEMOVE, MOUSEWHEEL, RBUTTONDOWN, RBUTTONUP, KEYDOWN, KEYUP};
     for (uint32_t seed = 1; seed <= kSeeds; ++seed) {
         SCOPED_TRACE(seed);
-        Chaos chaos(*desktop, seed);
+        Chaos chaos(*desktop, kEvents, seed);
         for (int i = 0; i < kFrames; ++i) {
             chaos.Open();
             for (int j = 0; j < 4; ++j)
@@ -334,14 +225,6 @@ TEST_F(WndBaseTest, HandlersMayDoAnythingAtAnyTime)
                      chaos.Number(3), uint32_t(chaos.Number(60) - 30));
             chaos.Deed();
             Frame();
-        }
-        // They may still open others while they go.
-        while (RDWndBase* window = desktop->GetChildM(0))
-            window->SafeDelete();
-        Frame();
-        while (desktop->GetChildCount() > 0) {
-            desktop->ForEachChild([](RDWndBase& window) { window.SetEventM(wnd_destroy, nullptr); });
-            desktop->GetChildLstM().empty() ? Frame() : desktop->GetChildM(0)->SafeDelete();
         }
     }
     Listen(*Add("Fresh", desktop, 0, 0, 50, 50), {mouse_lbClick});
@@ -397,6 +280,22 @@ TEST_F(WndBaseTest, NamesArePassedOnToWhoeverTakesThem)
     EXPECT_EQ(desktop->GetChildM("Parent\\Btn"), other);
     EXPECT_EQ(desktop->GetChildM("Parent\\Gone\\Btn"), nullptr);
     EXPECT_EQ(parent->GetChildM(1), nullptr);
+}
+
+TEST_F(WndBaseTest, WhoMovedOnOutlivesTheParentThatDrewHim)
+{
+    RDWndBase* const old = Add("Old", desktop, 0, 0, 300, 300);
+    Frame();
+    RDWndBase* const guest = Add("Guest", old, 0, 0, 10, 10);
+    guest->SetViewParent(old, 1);
+    old->DelChildFromListM("Guest");
+    guest->SetParentM(desktop);
+    ASSERT_TRUE(desktop->AddChildM(guest));
+    Frame();
+    const engine::Ref<engine::ui::Box> box = guest->transform;
+    old->SafeDelete();
+    Frame(2);
+    EXPECT_TRUE(box);
 }
 
 TEST_F(WndBaseTest, SizeAndHitsFollowTheContent)

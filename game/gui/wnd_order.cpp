@@ -236,8 +236,7 @@ void RDWndBase::SetViewParent(RDWndBase* viewParent, int order)
         return; // it stays where it is
     LeaveViewParent();
     m_ViewParent = viewParent;
-    if (viewParent != m_ParentItem)
-        viewParent->Own().guests.emplace_back(this);
+    viewParent->Own().guests.emplace_back(this); // its parent's too: it may move to another one
     viewParent->AppendChildLocalZOrder(*this);
     viewParent->SetLocalZOrder(*this, order);
     m_ViewParentUpdate = true;

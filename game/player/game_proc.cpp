@@ -93,7 +93,7 @@ void GameProc::WndProc(int msg, uint32_t flags, float x, float y, int touchID)
     const bool isHeard = msg == KEYUP && isGame && EndsInAnyCase(key);
     if (isHeard)
         OnKeyUp(key);
-    if (msg == KEYUP && isGame && key == Key::Escape && !windows.HasESCCloseWindow())
+    if (msg == KEYUP && isGame && key == Key::Escape && !windows.HasESCCloseWindow() && !windows.EndTyping())
         OpenSystemMenu();
 
     const bool endsHold = msg == LBUTTONUP && touchID == m_touchID;
@@ -372,6 +372,8 @@ void GameProc::onClickBackKey()
     constexpr uint32_t kTwiceWithin = 2000;
     if (GameStatus::Instance().m_IsEnterGame || UIManager::The().HasESCCloseWindow())
         return m_LastBackPressedTick.reset();
+    if (UIManager::The().EndTyping()) // it closes the phone's keyboard first
+        return;
     if (!GameStatus::Instance().m_OemPlatform.empty())
         return ThirdExit();
     if (!LuaManager::Instance().GetLuaGlobal("Android_BackPressedTwice", true))

@@ -99,7 +99,7 @@ InputBox::InputBox(std::string ID, RDWndBase* parent, eInputBoxType type, eInput
         flags |= WndPopup;
     ModifyWndProperty(this, flags, place);
     if (RDWndEdit* text = m_pTextEdit.Get())
-        text->BeginTyping();
+        text->SetActiveM(true);
 }
 
 InputBox& InputBox::Open(eInputBoxType type, int longest, std::string title)

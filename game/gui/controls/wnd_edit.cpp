@@ -184,6 +184,7 @@ bool RDWndEdit::TakeText(std::string text)
         return false;
     m_StringOnControl = std::move(text);
     m_TextUpdate = true;
+    m_isTyped = false;
     return true;
 }
 
@@ -215,18 +216,25 @@ bool RDWndEdit::CheckPostStrChangeEvent(std::string_view text) const
 
 void RDWndEdit::Append(char32_t character)
 {
+    SetActiveM(true);
     if (HasField())
         m_field->AppendString(character);
 }
 
-void RDWndEdit::BeginTyping()
+engine::ui::InputField* RDWndEdit::TextField()
 {
-    SetActiveM(true);
-    m_startsTyping = !m_text;
-    if (m_text && IsInput()) {
-        UpdateField();
-        m_field->Activate();
-    }
+    if (!m_text)
+        return nullptr;
+    UpdateField();
+    ShowText();
+    return HasField() && m_field->IsLive() ? m_field.Get() : nullptr;
+}
+
+// A number that code has put there gives way to the player's.
+void RDWndEdit::SelectProposed()
+{
+    if (m_Number && !m_isTyped && m_field->IsActive())
+        m_field->SelectAll();
 }
 
 // The field may hold what the box refuses, so it gets back what was accepted, with the caret behind the same character.
@@ -245,8 +253,10 @@ void RDWndEdit::OnTextChange(const std::string& typed)
         m_field->SetString(m_StringOnControl);
         m_field->MoveToCurSorPos(int(caret));
     }
-    if (isNew)
+    if (isNew) {
         SendStrChange();
+        m_isTyped = !typed.empty(); // also what a handler made of it, but not what it put into the emptied box
+    }
 }
 
 // ---- Earlier texts
@@ -281,7 +291,7 @@ bool RDWndEdit::PostMessageM(int msg, uint32_t flags, float x, float y, int touc
     if (msg != KEYDOWN)
         return RDWndBase::PostMessageM(msg, flags, x, y, touchID);
     RaiseEventM(key_down, {this, flags, {}});
-    return !m_UseOnCharM && OnKeyDown(int(flags));
+    return UIManager::The().GetActiveEditWnd() != this || (!m_UseOnCharM && OnKeyDown(int(flags)));
 }
 
 // True for keys that are left to the others.
@@ -289,7 +299,7 @@ bool RDWndEdit::OnKeyDown(int key)
 {
     switch (key) {
     case Key::Tab:
-        return !IsInput();
+        return false;
     case Key::Return:
     case Key::KeypadEnter:
         if (!m_IsMultipleLine)
@@ -311,16 +321,10 @@ bool RDWndEdit::OnKeyDown(int key)
 
 bool RDWndEdit::LButtonDownM(uint32_t, RDPoint, int)
 {
-    const bool wasReadOnly = !m_CanEdit;
-    if (wasReadOnly)
-        RaiseEventM(EDIT_LBTNDOWN);
-    if (!IsInput() || !m_text)
-        return false;
-    if (wasReadOnly) // its handler lets the player type
-        UpdateField();
-    if (!m_field)
-        return false;
-    wasReadOnly ? m_field->Activate() : m_field->PointerDown();
+    if (!m_CanEdit)
+        RaiseEventM(EDIT_LBTNDOWN); // its handler may let the player type
+    if (IsInput() && m_field)
+        m_field->PointerDown();
     return false;
 }
 
@@ -353,24 +357,6 @@ bool RDWndEdit::MouseOutM(uint32_t flags, RDPoint point)
 {
     RaiseEventM(Mouse_Out);
     return RDWndBase::MouseOutM(flags, point);
-}
-
-bool RDWndEdit::OnActiveM(bool active)
-{
-    WndRef& current = UIManager::The().m_curActiveEditWnd;
-    if (active && m_Enable) {
-        current = this;
-        // Going on from another box with the Tab key goes on typing.
-        if (m_field && IsInput() && engine::Input::IsTextInputOn())
-            m_field->Activate();
-        return false;
-    }
-    if (current == WndRef(this))
-        current = {};
-    // Who types here no longer does so, else his letters would be hot keys too. The next box takes them over.
-    if (m_field && !dynamic_cast<RDWndEdit*>(UIManager::The().GetActiveWndM()))
-        m_field->Deactivate();
-    return false;
 }
 
 bool RDWndEdit::PtInWindowM(int x, int y)
@@ -462,6 +448,7 @@ void RDWndEdit::SetImageID(int64_t id)
 void RDWndEdit::SetScrollText(int speed)
 {
     m_ScrollSpeed = speed;
+    m_DrawScrollTextUpdate &= speed > 0; // the next pass may only place it
     m_TextUpdate = true;
     speed != 0 ? AddFlagsM(flg_wndBase_useBkBuffer) : RemoveFlagsM(flg_wndBase_useBkBuffer);
 }
@@ -503,7 +490,7 @@ void RDWndEdit::LowDrawM()
 
 void RDWndEdit::UpdateField()
 {
-    const bool takesText = IsInput() && !m_DrawScrollTextUpdate;
+    const bool takesText = TakesText();
     engine::ui::Text& label = m_text.Text();
     if (takesText == HasField()) {
         // As it should be.
@@ -511,6 +498,7 @@ void RDWndEdit::UpdateField()
         if (!m_field) {
             m_field = ComponentTransform->Owner().Add<RJInputField>();
             m_field->onChange = [this](const std::string& text) { OnTextChange(text); };
+            m_field->onBegin = [this] { SelectProposed(); };
             m_field->PreventKeyPress = [this](const engine::KeyEvent& event) {
                 const int key = event.key;
                 const bool isOfLines =
@@ -534,8 +522,6 @@ void RDWndEdit::UpdateField()
     m_field->characterLimit = std::max(GetCharacterLimit(), 0);
     m_field->isMultiline = m_IsMultipleLine;
     m_field->SetMasked(m_PassWord && !m_ShowPassWord);
-    if (std::exchange(m_startsTyping, false))
-        m_field->Activate();
 }
 
 void RDWndEdit::ShowText()
@@ -554,8 +540,10 @@ void RDWndEdit::ShowText()
             m_field->SetString(m_StringOnControl);
             m_field->RefreshLabel(); // the looks may be new
         }
-        if (m_TempSorPos >= 0)
+        if (m_TempSorPos >= 0) {
             m_field->MoveToCurSorPos(std::exchange(m_TempSorPos, -1));
+            SelectProposed();
+        }
     } else if (isNew) {
         std::string_view shown = m_StringOnControl;
         const std::string stars(looks.isMasked ? common::Utf16Length(shown) : 0, '*');

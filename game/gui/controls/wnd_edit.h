@@ -37,8 +37,6 @@ public:
     int GetInt() const;
     // As if it were typed. Once the box has been drawn.
     void Append(char32_t character);
-    // What is typed goes here from now on, without a press on it.
-    void BeginTyping();
     void SendStrChange() { RaiseEventM(str_change); }
     // Whether owners that ask for it are to be told of such a text.
     bool CheckPostStrChangeEvent(std::string_view text) const;
@@ -123,7 +121,8 @@ public:
     bool FocusOutM(uint32_t flags, RDPoint point) override;
     bool MouseInM(uint32_t flags, RDPoint point) override;
     bool MouseOutM(uint32_t flags, RDPoint point) override;
-    bool OnActiveM(bool active) override;
+    bool TakesText() const override { return IsInput() && !m_DrawScrollTextUpdate; }
+    engine::ui::InputField* TextField() override;
 
 protected:
     void OnCreate() override;
@@ -138,6 +137,7 @@ private:
     bool IsBeyondMaximum(std::string_view text) const;
     void OnTextChange(const std::string& text);
     bool TakeText(std::string text);
+    void SelectProposed();
     void Remember();
     void ShowEarlier(int step);
     bool OnKeyDown(int key);
@@ -168,7 +168,7 @@ private:
     int m_TempSorPos = -1; // where the caret goes in the next pass
     uint32_t m_DrawScrollFirstTick = 0;
     bool m_DrawScrollTextUpdate = false;
-    bool m_startsTyping = false; // as soon as it is drawn
+    bool m_isTyped = false; // the text is the player's, not one that code has put there
 
     std::vector<std::string> m_RememberStrLst; // oldest first
     int m_RememberStrIdx = -1;                 // the shown one, from the newest; -1 is none

@@ -1,8 +1,14 @@
 // Text boxes: what they accept, and how typing finds them.
+#include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_edit.h"
+#include "game/gui/testing/chaos.h"
 #include "game/gui/testing/window_test.h"
 
+#include "engine/core/clock.h"
+
 #include <fmt/format.h>
+
+#include <functional>
 
 namespace {
 
@@ -239,6 +245,201 @@ TEST_F(Edits, LongTextsShowTheirEndOrMovePast)
     const float start = text.Box().Position().x;
     Pass(400);
     EXPECT_EQ(text.Box().Position().x, start - 20);
+    edit.SetScrollText(0);
+    TimerManager::Instance().m_FrameCount = 1; // a pass that only moves what moves
+    Pass();
+}
+
+// ---- Who is typed into
+
+struct Typing : WindowTest {
+    Typing()
+    {
+        form.SetPosM(100, 100);
+        form.SetSizeM(400, 300);
+        other.SetPosM(600, 100);
+        other.SetSizeM(100, 50);
+        for (RDWndEdit* const edit : {&first, &second})
+            edit->SetOnStrChange([this](EventDataD& data) { typed = data.sender->GetIDM(); });
+        Pass(), Pass(), Pass();
+    }
+    // Everything that knows it says the same: the letters, the hot keys, the phone's keyboard, the windows.
+    std::string Whom()
+    {
+        typed.clear();
+        Type("a");
+        const RDWndBase* const one = m_windows->GetActiveEditWnd();
+        EXPECT_EQ(one ? one->GetIDM() : "", typed);
+        EXPECT_EQ(engine::Input::IsTextInputOn(), one != nullptr);
+        const bool areHotKeys = m_windows->PostMessageM(KEYDOWN, 'b', 0, 0, 0);
+        EXPECT_EQ(areHotKeys, !one && !m_windows->GetHoldingDialog());
+        return typed;
+    }
+
+    RDWndBase& form = *new RDWndBase("Form", Desktop());
+    RDWndBase& other = *new RDWndBase("Other", Desktop());
+    RDWndEdit& first = *new RDWndEdit("first", &form, 10, 10, 200, 30);
+    RDWndEdit& second = *new RDWndEdit("second", &form, 10, 50, 200, 30);
+    std::string typed;
+};
+
+TEST_F(Typing, HasOneOwnerWhateverHappensToIt)
+{
+    const struct {
+        const char* name;
+        std::function<void()> deed;
+        std::string whom;
+        std::function<void()> undo;
+        std::string after;
+    } cases[] = {
+        {"a press beside all windows", [&] { Press(1000, 600); }, "", [&] { Press(120, 120); }, "first"},
+        {"a press on another window", [&] { Press(620, 120); }, "", [&] { first.SetActiveM(true); }, "first"},
+        {"a press on the form", [&] { Press(450, 350); }, "", [&] { Press(120, 160); }, "second"},
+        {"a second press", [&] { Press(200, 120); }, "first", [&] { Press(120, 160); }, "second"},
+        {"the Tab key", [&] { PressKey(Key::Tab); }, "second", [&] { PressKey(Key::Tab); }, "first"},
+        {"code that goes on to another", [&] { second.SetActiveM(true); }, "second", [&] { first.SetActiveM(true); },
+         "first"},
+        {"code that ends it", [&] { first.SetActiveM(false); }, "", [&] { first.SetActiveM(true); }, "first"},
+        {"the phone's keyboard is closed", [] { engine::Input::StopTextInput(); }, "", [&] { Press(120, 120); },
+         "first"},
+        {"hidden", [&] { first.SetVisibleM(false); }, "", [&] { first.SetVisibleM(true); }, "first"},
+        {"its window hidden", [&] { form.SetVisibleM(false); }, "", [&] { form.SetVisibleM(true); }, "first"},
+        {"disabled", [&] { first.SetEnableM(false); }, "", [&] { first.SetEnableM(true); }, "first"},
+        {"read only", [&] { first.SetCanEdit(false); }, "", [&] { first.SetCanEdit(true); }, "first"},
+        {"a dialog above it", [&] { m_windows->PushPopUpDialogM(other); }, "",
+         [&] { m_windows->PopPopUpDialogM(other); }, "first"},
+        {"a dialog that it is in", [&] { m_windows->PushPopUpDialogM(form); }, "first",
+         [&] { m_windows->PopPopUpDialogM(form); }, "first"},
+        {"deleted", [&] { first.SafeDelete(); }, "", [&] { Press(120, 160); }, "second"},
+        {"its window closed", [&] { form.CloseM(); }, "",
+         [&] { // nobody has seen this one yet
+             auto* const fresh = new RDWndEdit("new", Desktop(), 0, 0, 200, 30);
+             fresh->SetOnStrChange([this](EventDataD&) { typed = "new"; });
+             fresh->SetActiveM(true);
+         },
+         "new"},
+    };
+    EXPECT_EQ(Whom(), "");
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.name);
+        if (m_windows->GetWindow(nullptr, "Form,first"))
+            first.SetActiveM(true);
+        one.deed();
+        Pass();
+        EXPECT_EQ(Whom(), one.whom);
+        one.undo();
+        Pass();
+        EXPECT_EQ(Whom(), one.after);
+    }
+}
+
+// A proposed number gives way to the player's; his own is there to be mended.
+TEST_F(Typing, NumbersThatCodeHasPutMakeRoom)
+{
+    first.SetBNumber(true);
+    for (const bool byPress : {false, true}) {
+        first.SetTextM("0");
+        byPress ? Press(200, 120) : first.SetActiveM(true);
+        Type("1");
+        Type("2");
+        EXPECT_EQ(first.GetTextM(), "12");
+        Press(620, 120);
+        Press(300, 120);
+        Type("0");
+        EXPECT_EQ(first.GetTextM(), "120");
+        Press(620, 120);
+    }
+    first.SetOnStrChange([&](EventDataD&) { // a limit
+        if (first.GetInt() > 99)
+            first.SetTextM("99");
+    });
+    first.SetTextM("1");
+    Press(200, 120);
+    for (const char* const digit : {"5", "0", "0"})
+        Type(digit);
+    PressKey(Key::Backspace);
+    EXPECT_EQ(first.GetTextM(), "9");
+    first.SetOnStrChange([&](EventDataD&) { // never none
+        if (first.GetInt() < 1)
+            first.SetTextM("1");
+    });
+    PressKey(Key::Backspace);
+    EXPECT_EQ(first.GetTextM(), "1");
+    Type("5");
+    EXPECT_EQ(first.GetTextM(), "5");
+}
+
+// Forms whose handlers do anything at any time.
+class ChaoticForms : public Chaos {
+public:
+    using Chaos::Chaos;
+
+private:
+    RDWndBase* Make(std::string name, RDWndBase& parent, uint32_t flags) override
+    {
+        if (Number(3) == 0)
+            return Chaos::Make(std::move(name), parent, flags);
+        auto* const edit = new RDWndEdit(std::move(name), &parent, 0, 0, 0, 0, flags);
+        edit->SetBNumber(Number(2) == 0);
+        edit->SetIsMultipleLine(Number(4) == 0);
+        edit->SetRememberStrNum(3);
+        return edit;
+    }
+    void Do(RDWndBase& one, RDWndBase& other) override
+    {
+        auto* const edit = dynamic_cast<RDWndEdit*>(&one);
+        switch (edit ? Number(12) : 0) {
+        case 1:
+        case 2:
+            return edit->SetActiveM(true);
+        case 3:
+            return edit->SetActiveM(false);
+        case 4:
+            return edit->SetEnableM(Number(3) != 0);
+        case 5:
+            return edit->SetCanEdit(Number(3) != 0);
+        case 6:
+            return edit->SetTextM(std::to_string(Number(1000)));
+        case 7:
+            return edit->Append(char32_t('0' + Number(10)));
+        case 8:
+            return edit->SetScrollText(Number(2));
+        default:
+            return Chaos::Do(one, other);
+        }
+    }
+};
+
+TEST_F(Typing, StaysAgreedUponWhateverHandlersDo)
+{
+    constexpr int kEvents[] = {str_change, key_enter,   key_down,    key_upkey,    EDIT_LBTNDOWN, wnd_active,
+                               wnd_close,  wnd_visible, wnd_destroy, mouse_lbDown, mouse_lbUp};
+    constexpr int kKeys[] = {Key::Return, Key::Tab, Key::Home, Key::Up, Key::Down, Key::Backspace, 'a'};
+    constexpr int kSeeds = 30, kFrames = 60;
+    engine::Clock::SetStep(20);
+    int times = 0;
+    for (uint32_t seed = 1; seed <= kSeeds; ++seed) {
+        ChaoticForms chaos(*Desktop(), kEvents, seed);
+        for (int i = 0; i < kFrames; ++i) {
+            SCOPED_TRACE(fmt::format("seed {}, frame {}", seed, i));
+            chaos.Open();
+            const int kind = chaos.Number(4);
+            if (kind == 0)
+                Press(float(chaos.Number(800)), float(chaos.Number(700)));
+            else if (kind == 1)
+                PressKey(kKeys[chaos.Number(std::size(kKeys))]);
+            else
+                Type(std::to_string(chaos.Number(1000)));
+            chaos.Deed();
+            m_windows->OnUpdate(); // as a frame ends
+            RDWndBase* const typed = m_windows->GetActiveEditWnd();
+            engine::ui::InputField* const field = typed ? typed->TextField() : nullptr;
+            times += field != nullptr;
+            ASSERT_EQ(engine::ui::InputModule::Current()->Selected(), field);
+            ASSERT_EQ(engine::Input::IsTextInputOn(), field != nullptr);
+        }
+    }
+    EXPECT_GT(times, kSeeds) << "somebody is typed into now and then";
 }
 
 } // namespace

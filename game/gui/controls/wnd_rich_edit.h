@@ -178,7 +178,7 @@ public:
     UIWndProperty GetUIWndProperty() const override;
     void UpdataByProperty(const UIWndProperty& record) override;
 
-    bool OnActiveM(bool active) override;
+    bool TakesText() const override { return m_Enable && m_EditEnable; }
     bool LButtonDownM(uint32_t flags, RDPoint point, int touchID) override;
     bool LButtonDbClickM(uint32_t flags, RDPoint point, int touchID) override;
     bool FocusOutM(uint32_t flags, RDPoint point) override;

@@ -193,16 +193,6 @@ bool RDWndRichEdit::MouseWheelM(uint32_t flags, RDPoint point, int touchID)
 
 // ---- Keys
 
-bool RDWndRichEdit::OnActiveM(bool active)
-{
-    WndRef& current = UIManager::The().m_curActiveEditWnd;
-    if (active && m_Enable && m_EditEnable)
-        current = this;
-    else if (current == WndRef(this))
-        current = {};
-    return false;
-}
-
 bool RDWndRichEdit::PostMessageM(int msg, uint32_t flags, float x, float y, int touchID)
 {
     if (msg != KEYDOWN)

@@ -66,6 +66,7 @@ protected:
         TimerManager::Instance().g_curTime += milliseconds;
         m_windows->UpDatedataM();
         m_windows->RenderM();
+        m_windows->FollowTyping();
     }
     bool Down(float x, float y, int finger = 0) { return m_windows->PostMessageM(LBUTTONDOWN, 0, x, y, finger); }
     bool Move(float x, float y, int up = 0, int finger = 0)

@@ -121,7 +121,7 @@ public:
         if (!m_isReady && (GetMagicUIType() == 0 || IsMagicEnd()) && !IsEndClose()) {
             m_isReady = true;
             if (RDWndEdit* first = Edit(0))
-                first->BeginTyping();
+                first->SetActiveM(true);
         }
         GameWindow::UpDatedataM();
     }

@@ -552,13 +552,13 @@ void ChatWindow::GoOnTyping(const std::string& text)
 void ChatWindow::InputEditSetFocus(bool on)
 {
     if (RDWndEdit* input = m_input.Get())
-        on ? input->BeginTyping() : input->SetActiveM(false);
+        input->SetActiveM(on);
 }
 
 bool ChatWindow::InputEditGetFocus() const
 {
     const RDWndEdit* input = m_input.Get();
-    return input && UIManager::The().m_curActiveEditWnd.Get() == input;
+    return input && UIManager::The().GetActiveEditWnd() == input;
 }
 
 bool ChatWindow::TakeKey(int key)
@@ -571,7 +571,8 @@ bool ChatWindow::TakeKey(int key)
             InputEditSetFocus(false);
         return false;
     }
-    if (UIManager::The().m_curActiveEditWnd.Get() || !(isEnter || key == Key::Space || key == kSlash))
+    if (UIManager::The().GetActiveEditWnd() || UIManager::The().GetHoldingDialog() ||
+        !(isEnter || key == Key::Space || key == kSlash))
         return false;
     Unfold();
     if (key == kSlash)
@@ -630,8 +631,8 @@ bool ChatWindow::DoInputEditEnter(std::string_view text, int channel)
             return false;
         }
     m_LastReceiverString.clear();
-    if (!DoChatCommand(text, *this))
-        SendChatReq(text, channel);
+    if (!DoChatCommand(text, *this) && !SendChatReq(text, channel))
+        return false; // it waits there to be sent a little later
     if (!m_KeepChatWinChannelPrefix)
         SetCurSelChannel(E_CHAT_CURRENT, false, false);
     InputEditSetFocus(false);
@@ -655,9 +656,10 @@ bool ChatWindow::SendChatReq(std::string_view text, int channel)
     }
     if (text.empty() && channel != E_CHAT_PRIVATE)
         return true;
-    const std::string message = text.empty() ? " " : WithLinks(std::string(text));
+    if (!ChatSending::Instance().Send(text.empty() ? " " : WithLinks(std::string(text)), channel, partner))
+        return false;
     m_itemLink.reset();
-    return ChatSending::Instance().Send(message, channel, partner);
+    return true;
 }
 
 // ---- Links to items
@@ -676,6 +678,7 @@ void ChatWindow::AddItemLinkToChatWindow(uint64_t guid)
                                     GameStatus::Instance().m_PlayerSelfID, guid, item->id)};
     if (RDWndEdit* input = m_input.Get())
         input->SetTextM(input->GetTextM() + "&" + name + "&");
+    Unfold(); // whoever shows a thing has a word to say about it
 }
 
 std::string ChatWindow::WithLinks(const std::string& text) const
