@@ -6,6 +6,7 @@
 #include "game/protocol/game_codes.h"
 #include "game/protocol/item_extension.h"
 #include "game/protocol/role_messages.h"
+#include "game/protocol/session_messages.h"
 #include "game/protocol/skill_messages.h"
 #include "game/util/guid_utility.h"
 #include "sample/server/accounts.h"
@@ -126,9 +127,14 @@ struct Hunt {
     u32 levels = 0;
 };
 
-void OnEnters(Client& client)
+// Not when his line was cut: then the hunt goes on.
+void OnComes(Client& client, const EnterGSReqEx&)
 {
     client.Get<Hunt>() = {};
+}
+
+void OnEnters(Client& client)
+{
     if (SamplePoints& points = client.OfRole<SamplePoints>(); !points.isGiven)
         points = {.isGiven = 1, .free = kFirstPoints};
     TellPoints(client);
@@ -183,6 +189,7 @@ void OnSpell(Client& client, const T&)
 }
 
 const Enter s_growth{{
+    .loggedIn = {On(OnComes)},
     .inWorld = {On(OnRide), On(OnPoints), On(OnSpell<SpellGrid>), On(OnSpell<SpellTarget>)},
     .enters = OnEnters,
 }};

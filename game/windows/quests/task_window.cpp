@@ -26,6 +26,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -95,6 +96,17 @@ void TaskWindow::UpdataMobileQuestTrace()
         slot->SetVisibleM(row <= rows);
     if (RDWndBase* const none = FindChildM("NoQuest"); none && rows > 0)
         none->SetVisibleM(false);
+    GoOnToNextStop();
+}
+
+// Who has done what there was to do at one place goes on to the next one of the same quest.
+void TaskWindow::GoOnToNextStop()
+{
+    const uint32_t quest = QuestData::Instance().m_TaskWindowQuestID;
+    const std::string next = QuestTexts::NextStop(quest);
+    const std::string last = std::exchange(m_nextStop, next);
+    if (std::exchange(m_followed, quest) == quest && !last.empty() && !next.empty() && last != next)
+        AutoQuest::Instance().ChangeStatus(AutoQuest::ClickLeftTask);
 }
 
 // False when there is no place left.

@@ -45,14 +45,10 @@ function Fight.Show()
     end
 end
 
--- Whoever was fighting by himself and didn't choose the town goes out again, to a hunt that he is a match for.
+-- Whoever was fighting by himself and didn't choose the town goes out again.
 Listen(LUA_EVENT_AUTOATTACSTOP, function()
     if Fight.time < (Fight.returnsUntil or 0) then
-        local level = CL:GetPlayerSelfPropBase(18) and LuaRet or 1
-        for _, hunt in ipairs(Talk.Hunts) do
-            Talk.hunt = hunt.level <= level and hunt or Talk.hunt
-        end
-        CL:AutoRunByPos(Talk.hunt.map, Talk.hunt.x, Talk.hunt.y)
+        Talk.GoHunting()
     end
     Fight.returnsUntil = 0
 end)
