@@ -104,7 +104,21 @@ Listen(LUA_EVENT_AUTOFIGHTSTART, function()
         Talk.task = nil -- he has chosen another hunt
     end
     CL:SetAutoAttackMonsterDetectionRange(Talk.IsAtHunt(NearThePlace) and NearThePlace or Everywhere)
+    Talk.fruitless = 0
 end)
+
+-- Where nothing comes any more, as on the bridge when it is quiet again, he looks farther.
+local Patience = 600 -- seconds
+function Talk.LookAround()
+    local experience = CL:GetPlayerSelfProperty64(0) and LuaRet
+    Talk.fruitless = experience == Talk.experience and (Talk.fruitless or 0) + 10 or 0
+    Talk.experience = experience
+    if Talk.fruitless >= Patience and CL:GetPlayerAutoAttac() then
+        Talk.fruitless = 0
+        CL:SetAutoAttackMonsterDetectionRange(Everywhere)
+    end
+end
+UI:Lua_AddDelayTask("Talk.LookAround()", 10000, 0)
 
 -- To the hunt of his task, or to one that he is a match for.
 function Talk.GoHunting()
