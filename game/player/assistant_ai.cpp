@@ -355,7 +355,7 @@ bool AssistantAI::KeepsAway(Tile middle)
     for (int z = middle.z - kRadius; z <= middle.z + kRadius; ++z)
         for (int x = middle.x - kRadius; x <= middle.x + kRadius; ++x) {
             const Tile tile{x, z};
-            if (World().IsForbid(tile))
+            if (World().IsForbid(tile) || !Area().Has(tile)) // nor does he leave where he hunts
                 continue;
             int score = 0;
             for (const Tile monster : monsters) {

@@ -118,6 +118,7 @@ void PlayerSelf::Init(uint64_t id)
         Charges = {};
     }
     Settings.ReadAtStart();
+    m_BackOn.clear();
     m_MoveRequests.Reset();
     m_MoveFailedTick.reset();
     m_CurMovePathTile = m_TargetTile = m_LastClickTile = m_DigMineTile = ::Tile::invalid;
@@ -178,12 +179,9 @@ void PlayerSelf::OnPlayerAppear()
         Managers::Role()->ClearSceneObj();
 }
 
-// The map on which his line came back. He is told of it once more, and goes on to where he was going.
-static std::string s_backOn;
-
 void PlayerSelf::OnJumpMap()
 {
-    const bool goesOn = std::exchange(s_backOn, {}) == World().MapName;
+    const bool goesOn = std::exchange(m_BackOn, {}) == World().MapName;
     ClearAttacObj();
     Pointer.MouseMoveOut();
     if (m_InRushState || m_InAttackBackState) {
@@ -208,7 +206,7 @@ void PlayerSelf::OnJumpMap()
 
 void PlayerSelf::OnReConnect()
 {
-    s_backOn = World().MapName;
+    m_BackOn = World().MapName;
     StopMove(false);
     m_MoveRequests.Reset();
     Spells.Reset();

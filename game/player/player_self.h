@@ -329,6 +329,8 @@ private:
     double m_LastControllerTime = 0;
     bool m_ControllerMove = false, m_DisableControllerMove = false;
 
+    // The map on which his line came back. He is told of it once more, and goes on to where he was going.
+    std::string m_BackOn;
     ::Tile m_AutoMovePos = ::Tile::invalid;
     int m_AutoMoveNpcID = -1;
     QuestAction m_QuestAction;

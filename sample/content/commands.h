@@ -2,6 +2,7 @@
 //     static const Command s_make{"make", "OUT", "makes the sample content", Make};
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -37,7 +38,8 @@ struct ContentStep {
     const char* madeOf;
 };
 
-// Armours the folder's scripts and layouts and packs them as the game finds them.
-void PackScripts(const std::string& folder, const std::string& pack);
+// Armours the folder's scripts and layouts and packs them as the game finds them, beside those that are `made`.
+void PackScripts(const std::string& folder, const std::string& pack,
+                 const std::map<std::string, std::string>& made = {});
 
 } // namespace sample

@@ -3,6 +3,7 @@
 #include "sample/content/files.h"
 #include "sample/content/map_source.h"
 #include "sample/content/scenery.h"
+#include "sample/hunts.h"
 
 #include "common/archive.h"
 #include "common/text.h"
@@ -56,7 +57,7 @@ void PackQuests(const std::string& sources, const std::string& out)
 {
     common::ZipWriter zip;
     for (const fs::path& file : FilesOf(fs::path(sources) / "tasks"))
-        zip.Add(file.filename().string(), ReadOrThrow(file));
+        zip.Add(file.filename().string(), WithPlacesOfHunts(ReadOrThrow(file)));
     WriteOrThrow(out + "/data/Resource3D/Extra/1/Task.dz", zip.Finish());
 }
 const ContentStep s_quests{41, "quests", PackQuests, "tasks"};

@@ -180,7 +180,7 @@ const ContentStep s_release{ContentStep::kClosing, "the forms of a release", Rel
 
 } // namespace
 
-void PackScripts(const std::string& folder, const std::string& pack)
+void PackScripts(const std::string& folder, const std::string& pack, const std::map<std::string, std::string>& made)
 {
     std::vector<fs::path> files;
     for (const auto& entry : fs::recursive_directory_iterator(folder))
@@ -190,6 +190,8 @@ void PackScripts(const std::string& folder, const std::string& pack)
     common::ZipWriter zip;
     for (const fs::path& file : files)
         zip.Add(file.lexically_relative(folder), ZRc4::ParseFileEncode(file).value());
+    for (const auto& [name, text] : made)
+        zip.Add(name, text);
     WriteOrThrow(pack, zip.Finish());
 }
 

@@ -44,6 +44,7 @@ struct Campaign {
     int experience;  // for each of the role's levels
     int again = 360; // minutes from one beginning to the next
 };
+constexpr const HuntingGround& kOnBridge = HuntAt("bridge");
 constexpr u32 kBridge = 6; // nobody gets anything for coming there, but for helping
 constexpr Campaign kCampaigns[] = {
     {1, "夜放河灯", -60, 240, 1, 99, 3, "渔娘阿汐", "到河边去，把灯放进水里。\\n灯越多，河越亮。",
@@ -177,7 +178,7 @@ void OnJoin(Client& client, const CampaignJoinNtf& request)
         if (client.Get<Visitor>().look.stall != stall_state_null)
             return Players::Tell(client, "先收了摊，再去守桥。");
         Quests::Learned(client, Quests::Campaign);
-        return Travel(client, Town::kName, 60, 79);
+        return Travel(client, kOnBridge.map, kOnBridge.begin.x, kOnBridge.begin.y);
     }
     if (!Belongings::Give(client, one->award, one->amount))
         return client.Refuse(ERR_ITEM_SPACE_FULL);
@@ -189,8 +190,6 @@ void OnJoin(Client& client, const CampaignJoinNtf& request)
 }
 
 // ---- 桥头来客: what comes over the bridge, and who holds it
-
-constexpr LivingMap::Ground kOnBridge{{58, 81}, {5, 13}};
 
 struct Bridge {
     LivingMap* town = nullptr;      // while something is coming over it
@@ -211,8 +210,8 @@ void ComeOver(GameServer& server)
     if (town == server.Get<Town>().maps.end())
         return;
     LivingMap& life = *(server.Get<Bridge>().town = town->second.get());
-    life.Invite({.kind = Crab, .ground = kOnBridge, .rests = 80, .count = 8});
-    life.Invite({.kind = IronCrab, .ground = kOnBridge, .rests = 400, .count = 2});
+    life.Invite({.kind = Crab, .ground = kOnBridge.ground, .rests = 80, .count = 8});
+    life.Invite({.kind = IronCrab, .ground = kOnBridge.ground, .rests = 400, .count = 2});
     TellAll(server, "巡夜人吹哨了：桥头来客，一桥都是蟹！点右上角的小旗“参加”，动过手的人人有份。");
 }
 
@@ -221,7 +220,7 @@ void Help(Client& client, u64 target)
 {
     Bridge& bridge = client.Server().Get<Bridge>();
     if (bridge.town && bridge.town == MapOf(client) && bridge.town->KindOf(target) &&
-        client.Get<Visitor>().look.dst_y + 2 >= kOnBridge.from.y)
+        client.Get<Visitor>().look.dst_y + 2 >= kOnBridge.ground.from.y)
         bridge.helpers.insert(client.session->role);
 }
 void OnSpellGrid(Client& client, const SpellGrid& request)

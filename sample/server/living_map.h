@@ -9,6 +9,7 @@
 #include "game/protocol/map_messages.h"
 #include "game/scene/tile.h"
 #include "game/util/guid_utility.h"
+#include "sample/hunts.h"
 
 #include <algorithm>
 #include <cstdint>
@@ -25,14 +26,8 @@ class LivingMap {
 public:
     static constexpr int kStep = 100; // milliseconds
 
-    struct Place {
-        int x, y;
-        bool operator==(const Place&) const = default;
-        int Distance(Place other) const { return std::max(std::abs(x - other.x), std::abs(y - other.y)); }
-    };
-    struct Ground {
-        Place from, size;
-    };
+    using Place = HuntingGround::Place;
+    using Ground = HuntingGround::Ground;
     struct Person {
         uint16_t id;
         int x, y, direction;

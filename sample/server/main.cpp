@@ -18,6 +18,7 @@
 #include "game/data/quest_template.h"
 #include "game/data/table_lists.h"
 #include "game/util/tables/idata_pool.h"
+#include "sample/hunts.h"
 #include "sample/server/cloud_device.h"
 #include "sample/server/game_server.h"
 #include "sample/server/grounds.h"
@@ -91,7 +92,7 @@ void LoadTables(const std::string& folder)
     const std::filesystem::path quests = std::filesystem::path(folder) / "../../tasks";
     if (std::filesystem::is_directory(quests))
         for (const auto& file : std::filesystem::directory_iterator(quests))
-            QuestTemplate::Instance().Parse(file.path().filename(), Contents(file.path()));
+            QuestTemplate::Instance().Parse(file.path().filename(), sample::WithPlacesOfHunts(Contents(file.path())));
 }
 
 // Said before the worlds are loaded, which takes a while.

@@ -14,7 +14,7 @@ public:
 
     static Plan Usual()
     {
-        constexpr Ground kMeadow{{18, 62}, {38, 13}};
+        constexpr Ground kMeadow = HuntAt("meadow").ground;
         Plan plan;
         plan.people = {{1, 60, 48, 4},  {2, 42, 58, 2},   {3, 76, 58, 6}, {4, 42, 40, 2},
                        {5, 76, 40, 6},  {6, 60, 78, 0},   {7, 52, 66, 4}, {9, 66, 72, 0},

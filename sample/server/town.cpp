@@ -75,14 +75,14 @@ void MakeMaps(GameServer& server)
     LivingMap::Plan field;
     field.people = {{8, 30, 60, 2}};
     field.herds = {
-        {.kind = Crab, .ground = {{30, 50}, {26, 12}}, .count = 9},
-        {.kind = Crab, .ground = {{34, 22}, {30, 26}}, .count = 9},
-        {.kind = Moth, .ground = {{10, 56}, {30, 16}}, .count = 8},
-        {.kind = Fox, .ground = {{62, 44}, {26, 24}}, .count = 8},
-        {.kind = Fox, .ground = {{64, 70}, {40, 20}}, .count = 8},
-        {.kind = Turtle, .ground = {{97, 17}, {8, 8}}, .rests = 3000, .firstRests = 950, .count = 1},
-        {.kind = IronCrab, .ground = {{108, 56}, {18, 32}}, .rests = 150, .count = 7},
-        {.kind = MistFox, .ground = {{14, 88}, {26, 16}}, .rests = 200, .count = 6, .sees = 3},
+        {.kind = Crab, .ground = HuntAt("shore").ground, .count = 9},
+        {.kind = Crab, .ground = HuntAt("pools").ground, .count = 9},
+        {.kind = Moth, .ground = HuntAt("lamps").ground, .count = 8},
+        {.kind = Fox, .ground = HuntAt("reeds").ground, .count = 8},
+        {.kind = Fox, .ground = HuntAt("thicket").ground, .count = 8},
+        {.kind = Turtle, .ground = HuntAt("bell").ground, .rests = 3000, .firstRests = 950, .count = 1},
+        {.kind = IronCrab, .ground = HuntAt("east").ground, .rests = 150, .count = 7},
+        {.kind = MistFox, .ground = HuntAt("mist").ground, .rests = 200, .count = 6, .sees = 3},
     };
     make(Town::kField, std::move(field), 0, 0);
 }

@@ -104,6 +104,7 @@ void TaskWindow::UpdataMobileQuestTrace()
         slot->SetVisibleM(row <= rows);
     if (RDWndBase* const none = FindChildM("NoQuest"); none && rows > 0)
         none->SetVisibleM(false);
+    m_nextStop = QuestTexts::NextStop(quests.m_TaskWindowQuestID);
 }
 
 // False when there is no place left.
@@ -301,6 +302,8 @@ void TaskWindow::PressRow(int row)
     AutoQuest::Instance().Rest(); // else what this opens is closed a moment later
     QuestData::Instance().m_TaskWindowQuestID = quest.id;
     QuestData::Instance().m_TaskWindowNextQuestID = quest.nextid;
+    m_sentFor = uint32_t(quest.id);
+    m_sentTo = m_nextStop = QuestTexts::NextStop(m_sentFor);
     FollowFirstLink(*text, *this, quest.id);
 }
 
@@ -308,6 +311,13 @@ void TaskWindow::GoOnByItself()
 {
     constexpr int kNear = 8; // tiles
     AutoQuest& quests = AutoQuest::Instance();
+    const Role* const self = Managers::Role()->GetPlayerSelf();
+    if (!self || !self->IsAlive())
+        return; // the fallen can't go
+    // Who hunts by himself, and has done what there was to do at one place, goes on to the next one of that quest.
+    if (PlayerControls::IsAutoAttac() && !quests.IsAutoQuesting() && !m_sentTo.empty() && !m_nextStop.empty() &&
+        m_nextStop != m_sentTo && m_sentFor == QuestData::Instance().m_TaskWindowQuestID)
+        quests.ChangeStatus(AutoQuest::ClickLeftTask);
     if (quests.IsDue(AutoQuest::Quest)) {
         if (auto* const dialog = GUIFormManager::Instance().GetClass<TaskOperationDlg>())
             dialog->Proceed(); // it may show the next quest at once

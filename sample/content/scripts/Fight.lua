@@ -3,7 +3,7 @@
 Fight = Fight or {}
 Fight.time = Fight.time or 0 -- seconds
 local Dead, OnTheSpot, InTown = 3, 1, 2
-local Patience, Shortly, Arrives = 20, 600, 30 -- seconds
+local Patience, Shortly = 20, 600 -- seconds
 local Fall = 2 -- steps in which one sees him fall
 local Ways = { [OnTheSpot] = " 秒后在原地醒来", [InTown] = " 秒后在镇上醒来" }
 
@@ -14,15 +14,21 @@ function Fight.Step()
     if isDown and window == 0 and Fight.downFor > Fall then
         Fight.left = Patience
         Fight.way = Fight.fellAt and Fight.time - Fight.fellAt < Shortly and InTown or OnTheSpot
-        Fight.fellAt, Fight.returnsUntil = Fight.time, 0
+        Fight.fellAt, Fight.returns = Fight.time, false
         Fight.Show()
     elseif not isDown and window ~= 0 then
         GUI:WndClose(window)
+    elseif not isDown and Fight.returns then
+        -- Whoever was hunting by himself, or on his way to it, and didn't choose the town goes out again.
+        Fight.returns = false
+        if not CL:GetPlayerAutoAttac() then
+            Talk.GoHunting()
+        end
     elseif window ~= 0 then
         Fight.left = Fight.left - 0.5
         GUI:WndSetTextM(GUI:WndFindChildM(window, "Left"), math.max(math.ceil(Fight.left), 0) .. Ways[Fight.way])
         if Fight.left <= 0 then
-            Fight.returnsUntil = Fight.way == InTown and Fight.time + Arrives or 0
+            Fight.returns = Fight.way == InTown and (CL:GetPlayerAutoAttac() or Talk.hunt ~= nil)
             Fight.GetUp(0, 0, 0, 0, Fight.way)
         end
     end
@@ -44,18 +50,6 @@ function Fight.Show()
         GUI:WndRegistScriptEx(Make.Button(window, way[1], way[2], i * 180 - 110, 140), 1003, "Fight.GetUp", tostring(way[3]))
     end
 end
-
--- Whoever was fighting by himself and didn't choose the town goes out again, to a hunt that he is a match for.
-Listen(LUA_EVENT_AUTOATTACSTOP, function()
-    if Fight.time < (Fight.returnsUntil or 0) then
-        local level = CL:GetPlayerSelfPropBase(18) and LuaRet or 1
-        for _, hunt in ipairs(Talk.Hunts) do
-            Talk.hunt = hunt.level <= level and hunt or Talk.hunt
-        end
-        CL:AutoRunByPos(Talk.hunt.map, Talk.hunt.x, Talk.hunt.y)
-    end
-    Fight.returnsUntil = 0
-end)
 
 function Fight.GetUp(_, _, _, _, way)
     CL:DoPlayerReliveByType(tonumber(way))

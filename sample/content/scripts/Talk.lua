@@ -64,24 +64,12 @@ end
 -- Whoever has the next part of the story stands in the list of quests.
 LuaGlobal.TaskWindow_AutoQueryTask = 1
 
--- Where prey lives, and from which level on one is a match for all of it.
-Talk.Hunts = {
-    { map = "reed_town", x = 60, y = 86, level = 1 }, -- the bridge, when crabs come over it
-    { map = "reed_town", x = 36, y = 68, level = 1 },
-    { map = "evening_field", x = 61, y = 32, level = 1 },
-    { map = "evening_field", x = 42, y = 56, level = 1 },
-    { map = "evening_field", x = 72, y = 58, level = 10 },
-    { map = "evening_field", x = 116, y = 70, level = 30 },
-    { map = "evening_field", x = 30, y = 88, level = 30 },
-    { map = "evening_field", x = 100, y = 21, level = 30 },
-}
-
 function Talk.IsBeside(place, tiles)
     local x, y = CL:GetPlayerSelfPropBase(5) and LuaRet or 0, CL:GetPlayerSelfPropBase(6) and LuaRet or 0
     return place.map == Talk.map and math.abs(x - place.x) <= tiles and math.abs(y - place.y) <= tiles
 end
 function Talk.IsAtHunt(tiles)
-    for _, hunt in ipairs(Talk.Hunts) do
+    for _, hunt in ipairs(Hunts) do
         if Talk.IsBeside(hunt, tiles) then
             return true
         end
@@ -96,10 +84,11 @@ Listen(LUA_EVENT_ONENTERMAP, function(key)
     Talk.map = key
 end)
 Listen(LUA_EVENT_CLICKTASKMAPLINK, function(map, x, y)
-    Talk.hunt = { map = map, x = tonumber(x) or 0, y = tonumber(y) or 0 }
+    Talk.task = { map = map, x = tonumber(x) or 0, y = tonumber(y) or 0 }
+    Talk.hunt = Talk.task
 end)
 Listen(LUA_EVENT_CLICKTASKNPCLINK, function()
-    Talk.hunt = nil
+    Talk.task, Talk.hunt = nil, nil
 end)
 Listen(LUA_EVENT_AUTOMOVEEND, function()
     local hunt = Talk.hunt
@@ -111,5 +100,35 @@ Listen(LUA_EVENT_AUTOMOVEEND, function()
     end
 end)
 Listen(LUA_EVENT_AUTOFIGHTSTART, function()
+    if Talk.task and not Talk.IsBeside(Talk.task, NearThePlace) then
+        Talk.task = nil -- he has chosen another hunt
+    end
     CL:SetAutoAttackMonsterDetectionRange(Talk.IsAtHunt(NearThePlace) and NearThePlace or Everywhere)
+    Talk.fruitless = 0
 end)
+
+-- Where nothing comes any more, as on the bridge when it is quiet again, he looks farther.
+local Patience = 600 -- seconds
+function Talk.LookAround()
+    local experience = CL:GetPlayerSelfProperty64(0) and LuaRet
+    Talk.fruitless = experience == Talk.experience and (Talk.fruitless or 0) + 10 or 0
+    Talk.experience = experience
+    if Talk.fruitless >= Patience and CL:GetPlayerAutoAttac() then
+        Talk.fruitless = 0
+        CL:SetAutoAttackMonsterDetectionRange(Everywhere)
+    end
+end
+UI:Lua_AddDelayTask("Talk.LookAround()", 10000, 0)
+
+-- To the hunt of his task, or to one that he is a match for.
+function Talk.GoHunting()
+    local level = CL:GetPlayerSelfPropBase(18) and LuaRet or 1
+    local hunt = Talk.task
+    for _, other in ipairs(Talk.task and {} or Hunts) do
+        if (other.level or math.huge) <= level and (not hunt or other.level > hunt.level) then
+            hunt = other
+        end
+    end
+    Talk.hunt = hunt
+    CL:AutoRunByPos(hunt.map, hunt.x, hunt.y)
+end
