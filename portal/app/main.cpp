@@ -116,6 +116,7 @@ int main(int argc, char** argv)
         qCritical("tavenport: there is no host folder %s; name one with --host", qUtf8Printable(folder));
         return 1;
     }
+    int code = 0;
     PlayerHost host(folder, words.value("data"));
     Shell shell(host, words.value("data"), Deployment::read(folder + "/deployment.json"), allRoutes());
     QObject::connect(
@@ -135,6 +136,7 @@ int main(int argc, char** argv)
     else
         spawn(nullptr, [&shell, route = words.value("route")] { return shell.start(route); });
     if (const QString script = words.value("script"); !script.isEmpty())
-        spawn(nullptr, [&] { return playScript(shell, script, words.value("captures")); });
-    return program.exec();
+        spawn(nullptr, [&] { return playScript(shell, script, words.value("captures"), code); });
+    program.exec();
+    return code;
 }

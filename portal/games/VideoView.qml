@@ -52,22 +52,36 @@ Item {
     }
 
     Spinner {
+        id: loading
+
         anchors.centerIn: parent
         width: 36
         height: 36
-        visible: !view.player.ready && !view.player.failed
+        visible: !view.player.ready && view.player.fault === ""
     }
 
     AppText {
-        visible: view.player.failed
+        objectName: "videoArrived"
+        visible: loading.visible && view.player.arrived > 0
+        anchors.horizontalCenter: parent.horizontalCenter
+        anchors.top: loading.bottom
+        anchors.topMargin: 8
+        text: Math.floor(view.player.arrived * 100) + "%"
+        color: "#FFFFFF"
+        font.pixelSize: 12
+    }
+
+    AppText {
+        objectName: "videoFault"
+        visible: text !== ""
         anchors.centerIn: parent
-        text: "视频加载错误，可返回再进入重新加载"
+        text: view.player.fault
         color: "#FFFFFF"
     }
 
     IconButton {
         objectName: "playVideo"
-        visible: view.player.ready && !view.player.ended && !view.player.failed
+        visible: view.player.ready && !view.player.ended && view.player.fault === ""
         anchors.centerIn: parent
         width: 56
         height: 56

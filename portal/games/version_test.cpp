@@ -21,7 +21,8 @@ public:
     bool playing() const override { return plays && !ended(); }
     bool ready() const override { return true; }
     bool ended() const override { return at >= duration(); }
-    bool failed() const override { return false; }
+    QString fault() const override { return {}; }
+    double arrived() const override { return 1; }
     void play() override
     {
         if (ended())

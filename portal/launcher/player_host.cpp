@@ -9,6 +9,9 @@
 #include <QFileInfo>
 #include <QJsonDocument>
 
+#include <fcntl.h>
+#include <sys/file.h>
+
 namespace portal {
 namespace {
 
@@ -32,12 +35,17 @@ QByteArray gameAnswers(const Json& payload)
     return QByteArray::fromStdString(answers.dump());
 }
 
+// False when somebody else has the lock. The file's end gives it back, unless a child has inherited it.
+bool take(QFile& lock)
+{
+    return !lock.open(QFile::ReadWrite) || ::flock(lock.handle(), LOCK_EX | LOCK_NB) == 0;
+}
+
 } // namespace
 
 PlayerHost::PlayerHost(const QString& folder, const QString& data)
     : LocalHost(folder, data), m_files(data + "/files"), m_gameLock(data + "/game.lock")
 {
-    m_gameLock.setStaleLockTime(0); // evenings are long; it ends with its app all the same
     if (QFile settings(folder + "/host.json"); settings.open(QFile::ReadOnly))
         m_words = QJsonDocument::fromJson(settings.readAll())["player"].toVariant().toStringList();
 }
@@ -48,13 +56,11 @@ PlayerHost::~PlayerHost()
         m_game->waitForFinished(-1);
 }
 
+// Also one that another app started, or one that is gone by now.
 bool PlayerHost::isGameOpen() const
 {
-    if (m_gameLock.isLocked())
-        return true;
-    const bool isFree = m_gameLock.tryLock(0);
-    m_gameLock.unlock();
-    return !isFree && m_gameLock.error() == QLockFile::LockFailedError;
+    QFile lock(m_gameLock);
+    return !take(lock);
 }
 
 void PlayerHost::call(HostChannel channel, const QString& method, const QVariant& argument, Answer<QVariant> answer)
@@ -95,6 +101,11 @@ void PlayerHost::jumpToGame(const QVariantMap& start, const Answer<QVariant>& an
         answer.give("");
         return;
     }
+    QFile lock(m_gameLock);
+    if (!take(lock)) {
+        answer.fail("another game has these files");
+        return;
+    }
     const Json payload = Json::parse(start["data"].toString().toStdString());
     const QString& root = m_files;
     QStringList words{"--data", root, "--host", "/dev/stdin"};
@@ -109,22 +120,20 @@ void PlayerHost::jumpToGame(const QVariantMap& start, const Answer<QVariant>& an
         game->closeWriteChannel();
         answer.give("");
     });
-    QObject::connect(game, &QProcess::errorOccurred, game, [this, game, answer](QProcess::ProcessError error) {
-        if (error != QProcess::FailedToStart)
-            return;
-        m_gameLock.unlock();
-        answer.fail("the player can't be started: " + game->errorString());
+    QObject::connect(game, &QProcess::errorOccurred, game, [game, answer](QProcess::ProcessError error) {
+        if (error == QProcess::FailedToStart)
+            answer.fail("the player can't be started: " + game->errorString());
     });
     // On a phone the portal would wake up now.
-    QObject::connect(game, &QProcess::finished, game, [this, game](int code) {
+    QObject::connect(game, &QProcess::finished, game, [game](int code) {
         qInfo("host: the game ended with %d", code);
-        m_gameLock.unlock();
         game->deleteLater();
         if (hasApp())
             app().events.post(AppResumedEvent{});
     });
+    // The game takes the lock along: it outlives an app that is killed.
+    game->setChildProcessModifier([handle = lock.handle()] { ::fcntl(handle, F_SETFD, 0); });
     m_game = game;
-    m_gameLock.tryLock(0);
     game->start(playerProgram(), words);
 }
 

@@ -3,7 +3,6 @@
 
 #include "portal/app/core/local_host.h"
 
-#include <QLockFile>
 #include <QPointer>
 #include <QProcess>
 
@@ -12,7 +11,7 @@ namespace portal {
 class PlayerHost : public LocalHost {
 public:
     PlayerHost(const QString& folder, const QString& data);
-    ~PlayerHost() override; // waits for the game, which would end with the app
+    ~PlayerHost() override; // waits for the game, which would end with its process object
 
     void call(HostChannel channel, const QString& method, const QVariant& argument, Answer<QVariant> answer) override;
     bool isGameOpen() const override;
@@ -21,10 +20,10 @@ private:
     void tryLibrary(const QString& folder, const Answer<QVariant>& answer) const;
     void jumpToGame(const QVariantMap& start, const Answer<QVariant>& answer);
 
-    const QString m_files; // where the launcher puts the 3D game
-    QStringList m_words;   // more of them for the player, from "player" in host.json
+    const QString m_files;    // where the launcher puts the 3D game
+    const QString m_gameLock; // the file that a game holds locked as long as it runs
+    QStringList m_words;      // more of them for the player, from "player" in host.json
     QPointer<QProcess> m_game;
-    mutable QLockFile m_gameLock; // another app may have the same files
 };
 
 } // namespace portal

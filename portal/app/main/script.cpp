@@ -120,8 +120,9 @@ private:
 
 } // namespace
 
-Task<> playScript(Shell& shell, QString file, QString captures)
+Task<> playScript(Shell& shell, QString file, QString captures, int& code)
 {
+    code = 1;
     usualHandler = qInstallMessageHandler(keepLine);
     ensureDirectory(captures);
     QFile source(file);
@@ -141,12 +142,16 @@ Task<> playScript(Shell& shell, QString file, QString captures)
         try {
             co_await player.play(line);
         } catch (const std::exception& error) {
-            fault = QString::fromUtf8(error.what());
+            const bool isLeft = shell.context.clock.isClosed(); // and the window is gone: who draws it now dies
+            fault = isLeft ? QString("the app was closed") : QString::fromUtf8(error.what());
             qCritical("%s:%d: %s: %s", qUtf8Printable(file), number, qUtf8Printable(line), qUtf8Printable(fault));
-            shell.window.grabWindow().save(captures + "/fault.png");
+            if (!isLeft)
+                shell.window.grabWindow().save(captures + "/fault.png");
         }
     }
-    QCoreApplication::exit(fault.isEmpty() ? 0 : 1);
+    if (fault.isEmpty())
+        code = 0;
+    QCoreApplication::quit();
 }
 
 QQuickItem* findShown(const QQuickWindow& window, const QString& name)

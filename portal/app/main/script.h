@@ -14,7 +14,7 @@
 //     quit
 //
 // A name is a view's object name, and `#` begins a comment. A step that fails, or waits for two minutes, ends the
-// program with code 1.
+// program with code 1. So does whoever closes the window before the last step.
 #pragma once
 
 #include "portal/app/core/task.h"
@@ -29,7 +29,8 @@ namespace portal {
 
 class Shell;
 
-Task<> playScript(Shell& shell, QString file, QString captures);
+// Ends the program, and leaves its exit code in `code`.
+Task<> playScript(Shell& shell, QString file, QString captures, int& code);
 
 // The visible item with that object name, topmost page first; none when nothing shown has it.
 QQuickItem* findShown(const QQuickWindow& window, const QString& name);

@@ -1,14 +1,17 @@
 #include "portal/app/views/video_player.h"
 
+#include "portal/app/core/app_context.h"
+#include "portal/app/core/helpers.h"
+
 #include <QAudioDevice>
 #include <QAudioOutput>
-#include <QBuffer>
 #include <QMediaDevices>
 #include <QMediaPlayer>
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
 #include <QPainter>
 #include <QQmlEngine>
+#include <QTemporaryFile>
 #include <QVideoFrame>
 #include <QVideoSink>
 
@@ -16,6 +19,9 @@
 
 namespace portal {
 namespace {
+
+constexpr auto unreadable = "视频加载错误，可返回再进入重新加载";
+constexpr auto unkept = "存储空间不足，清理后可返回再进入重新加载";
 
 class QtVideoPlayer : public VideoPlayer {
 public:
@@ -44,11 +50,7 @@ public:
                 });
             },
             Qt::DirectConnection);
-        // The player would wait for the server, and the app with it: it gets the film when that is whole.
-        QNetworkRequest request(address);
-        request.setTransferTimeout();
-        QNetworkReply* const reply = m_network.get(request);
-        connect(reply, &QNetworkReply::finished, this, [this, reply] { onArrived(*reply); });
+        fetch(address);
     }
     ~QtVideoPlayer() override { m_player.stop(); } // its thread ends before what it calls
 
@@ -61,7 +63,8 @@ public:
         return status >= QMediaPlayer::LoadedMedia && status <= QMediaPlayer::EndOfMedia;
     }
     bool ended() const override { return m_player.mediaStatus() == QMediaPlayer::EndOfMedia; }
-    bool failed() const override { return m_isLost || m_player.error() != QMediaPlayer::NoError; }
+    QString fault() const override { return m_player.error() != QMediaPlayer::NoError ? QString(unreadable) : m_fault; }
+    double arrived() const override { return m_arrived; }
     void play() override
     {
         m_plays = true;
@@ -76,27 +79,66 @@ public:
     void setMuted(bool muted) override { m_sound.setMuted(muted); }
 
 private:
+    // The player would wait for the server, and the app with it: it gets the film when that is whole.
+    void fetch(const QUrl& address)
+    {
+        ensureDirectory(app().globals.writablePath);
+        if (!m_film.open())
+            return giveUp(unkept, "no room in " + app().globals.writablePath);
+        constexpr qint64 pieceSize = 4 << 20; // of what waits to be written
+        QNetworkRequest request(address);
+        request.setTransferTimeout();
+        QNetworkReply* const reply = m_network.get(request);
+        reply->setReadBufferSize(pieceSize);
+        connect(reply, &QNetworkReply::readyRead, this, [this, reply] { keep(*reply); });
+        connect(reply, &QNetworkReply::downloadProgress, this, [this](qint64 received, qint64 total) {
+            m_arrived = total > 0 ? double(received) / double(total) : 0;
+            emit changed();
+        });
+        connect(reply, &QNetworkReply::finished, this, [this, reply] { onArrived(*reply); });
+    }
+    void keep(QNetworkReply& reply)
+    {
+        const QByteArray piece = reply.readAll();
+        if (m_film.write(piece) == piece.size())
+            return;
+        giveUp(unkept, "no room in " + app().globals.writablePath);
+        reply.abort();
+    }
     void onArrived(QNetworkReply& reply)
     {
         reply.deleteLater();
-        m_isLost = reply.error() != QNetworkReply::NoError;
-        if (!m_isLost) {
-            m_film.setData(reply.readAll());
-            m_film.open(QIODevice::ReadOnly);
-            m_player.setSourceDevice(&m_film, reply.url());
-            if (m_plays)
-                m_player.play();
-        }
+        if (reply.error() == QNetworkReply::NoError)
+            keep(reply); // the rest
+        if (!m_fault.isEmpty())
+            return;
+        if (reply.error() != QNetworkReply::NoError)
+            return giveUp(unreadable, reply.errorString());
+        if (!m_film.flush())
+            return giveUp(unkept, "no room in " + app().globals.writablePath);
+        m_film.seek(0);
+        m_player.setSourceDevice(&m_film, reply.url());
+        if (m_plays)
+            m_player.play();
+        emit changed();
+    }
+    void giveUp(const char* fault, const QString& why)
+    {
+        qInfo("the video can't be shown: %s", qUtf8Printable(why));
+        m_fault = fault;
+        m_film.resize(0);
         emit changed();
     }
 
-    std::atomic<bool> m_hasNews = false; // a picture that isn't shown yet
-    QBuffer m_film;
+    bool m_plays = false;
+    QString m_fault;
+    double m_arrived = 0;
+    std::atomic<bool> m_hasNews = false;                     // a picture that isn't shown yet
+    QTemporaryFile m_film{app().globals.localPath("/film")}; // memory is too small for a long one
     QVideoSink m_frames;
     QAudioOutput m_sound;
     QMediaPlayer m_player;
     QNetworkAccessManager m_network;
-    bool m_plays = false, m_isLost = false;
 };
 
 } // namespace

@@ -19,14 +19,16 @@ class VideoPlayer : public QObject {
     Q_PROPERTY(bool playing READ playing NOTIFY changed)
     Q_PROPERTY(bool ready READ ready NOTIFY changed)
     Q_PROPERTY(bool ended READ ended NOTIFY changed)
-    Q_PROPERTY(bool failed READ failed NOTIFY changed)
+    Q_PROPERTY(QString fault READ fault NOTIFY changed)    // why it can't be shown; "" while it can
+    Q_PROPERTY(double arrived READ arrived NOTIFY changed) // the share that was fetched, from 0 to 1
 public:
     virtual double duration() const = 0;
     virtual double position() const = 0;
     virtual bool playing() const = 0;
     virtual bool ready() const = 0;
     virtual bool ended() const = 0;
-    virtual bool failed() const = 0;
+    virtual QString fault() const = 0;
+    virtual double arrived() const = 0;
 
     virtual void play() = 0; // from the start, once it has ended
     virtual void pause() = 0;
