@@ -302,6 +302,20 @@ TEST_F(PictureTest, LaterSiblingsLieAboveAndChildrenAboveTheirParents)
     EXPECT_EQ(At(shown, 5, 5), kBlack);
 }
 
+TEST_F(PictureTest, AnOutlineLeavesAloneWhatItDoesntWorkOn)
+{
+    struct Plain : Graphic {
+        bool TakesEffects() const override { return false; }
+    };
+    Box& box = Put(*root, 0, 0, 50, 50);
+    box.Owner().Add<Plain>()->SetColour(kRedLight);
+    box.Owner().Add<Outline>();
+    EXPECT_EQ(At(Shown(), 5, 5), kRed);
+    box.Owner().SetActive(false);
+    box.Owner().SetActive(true);
+    EXPECT_EQ(At(Shown(), 5, 5), kRed);
+}
+
 TEST_F(PictureTest, MasksCutWhatLiesBelowThem)
 {
     // A triangle over the lower left half of the picture.

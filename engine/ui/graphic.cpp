@@ -107,16 +107,17 @@ const std::shared_ptr<Material>& OutlineMaterial()
     return material;
 }
 
-// An outlined text has its own material, unless the game gave it another one.
-void SwapMaterial(const GameObject& object, const std::shared_ptr<Material>& from, const std::shared_ptr<Material>& to)
+} // namespace
+
+// An outlined text has its own material, unless the game gave it another one. What the outline doesn't work on wouldn't
+// be seen with it.
+void Outline::SwapMaterial(const std::shared_ptr<Material>& from, const std::shared_ptr<Material>& to)
 {
-    if (const Box* box = BoxOf(object))
+    if (const Box* box = BoxOf(Owner()))
         for (Graphic* graphic : box->Graphics())
-            if (graphic->Material() == from)
+            if (graphic->TakesEffects() && graphic->Material() == from)
                 graphic->SetMaterial(to);
 }
-
-} // namespace
 
 void Outline::SetColour(const glm::vec4& colour)
 {
@@ -137,13 +138,13 @@ void Outline::SetWidth(glm::vec2 width)
 
 void Outline::OnEnable()
 {
-    SwapMaterial(Owner(), nullptr, OutlineMaterial());
+    SwapMaterial(nullptr, OutlineMaterial());
     MeshEffect::OnEnable();
 }
 
 void Outline::OnDisable()
 {
-    SwapMaterial(Owner(), OutlineMaterial(), nullptr);
+    SwapMaterial(OutlineMaterial(), nullptr);
     MeshEffect::OnDisable();
 }
 

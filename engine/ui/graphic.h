@@ -69,6 +69,7 @@ protected:
 
 private:
     friend class Canvas;
+    friend class Outline;
     void MakeMesh();
 
     glm::vec4 m_colour{1};
@@ -108,6 +109,8 @@ public:
     void OnDisable() override;
 
 private:
+    void SwapMaterial(const std::shared_ptr<engine::Material>& from, const std::shared_ptr<engine::Material>& to);
+
     glm::vec4 m_colour{0, 0, 0, 1};
     glm::vec2 m_width;
     std::vector<Vertex> m_vertices; // scratch

@@ -124,6 +124,41 @@ TEST_F(InWorld, ATradeEndsWithTheLine)
     EXPECT_THAT(sent.Take(), testing::Contains("TradeP2PClose"));
 }
 
+TEST_F(InWorld, APieceThatIsSoldDoesntHandTheChoiceOn)
+{
+    SentMessages sent;
+    GUIFormManager::Instance().ShowByName("NpcShop");
+    RDWndBase* const shop = GUIFormManager::Instance().GetByName("NpcShop");
+    ASSERT_TRUE(shop);
+    TradeNpcShopNtf goods;
+    goods.shop_id = 3;
+    TestTown::Tell(goods);
+    const auto show = [](std::initializer_list<u64> guids) {
+        TaobaoNpcShopAck64 pieces;
+        pieces.shop_id = 3;
+        pieces.total_count = u8(guids.size());
+        for (const u64 guid : guids) {
+            pieces.item_list.emplace_back();
+            pieces.item_list.back().item.guid = guid;
+            pieces.item_list.back().item.id = 1;
+        }
+        TestTown::Tell(pieces);
+    };
+    const auto buy = [&] {
+        sent.Take();
+        shop->Part("buyGold_Btn")->RaiseEventM(mouse_lbUp);
+        return sent.Take();
+    };
+    show({5001, 5002, 5003});
+    shop->Part("ItemList\\Item1")->RaiseEventM(mouse_lbUp);
+    show({5002, 5003}); // somebody else was quicker
+    EXPECT_THAT(buy(), testing::Contains("TaobaoNpcBuy shop_id=3 item_guid=5002"));
+    show({5003});
+    EXPECT_THAT(buy(), testing::IsEmpty());
+    GUIFormManager::Instance().CloseByName("NpcShop");
+    Pass();
+}
+
 TEST_F(InWorld, AShopsPiecesLeaveNothingBehind)
 {
     const auto isKept = [](u64 guid) { return GameItemData::Instance().GetTempItemInfoByID(guid) != nullptr; };

@@ -84,6 +84,31 @@ TEST_F(Lists, RowsAreChosenAndScrolled)
     EXPECT_EQ(list.FindChildM("scrollV"), nullptr);
 }
 
+TEST_F(Lists, TheSameRowStaysChosen)
+{
+    RDWndListBox& list = List(12);
+    list.SetCurSel(6);
+    Told();
+    const int top = list.GetTopIdx();
+    const auto fill = [&](int from, int to) {
+        list.FillAnew([&] {
+            for (int i = from; i > to; --i)
+                list.ListAddString(std::to_string(i));
+        });
+    };
+    fill(15, 0); // the other way round
+    EXPECT_EQ(list.GetString(list.GetCurSel().y), "6");
+    EXPECT_EQ(list.GetTopIdx(), top);
+    list.DelString(0);
+    EXPECT_EQ(list.GetString(list.GetCurSel().y), "6");
+    EXPECT_THAT(Told(), ElementsAre());
+    fill(5, 0);
+    EXPECT_THAT(Told(), ElementsAre(-1));
+    list.SetCurSel(2);
+    list.DelString(2);
+    EXPECT_EQ(list.GetCurSel().y, -1) << "the next one wasn't chosen by anybody";
+}
+
 TEST_F(Lists, RowsFollowTheFingerAndAreNotChosenByIt)
 {
     RDWndListBox& list = List(100);

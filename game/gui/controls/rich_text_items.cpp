@@ -67,6 +67,21 @@ bool TextItem::Render()
     return false;
 }
 
+std::unique_ptr<TextItem> TextItem::CutOff(size_t from)
+{
+    auto rest = std::make_unique<TextItem>(m_ID, *m_parent);
+    rest->m_TextString = m_TextString.substr(from);
+    rest->m_TextColor = m_TextColor;
+    rest->m_FillBackColor = m_FillBackColor;
+    rest->m_bUnderLine = m_bUnderLine;
+    rest->m_ShowUnderline = m_ShowUnderline;
+    rest->m_Type = m_Type;
+    rest->m_DataType = m_DataType;
+    rest->m_bSelect = m_bSelect;
+    m_TextString.resize(from);
+    return rest;
+}
+
 void TextItem::Hide()
 {
     if (m_view)

@@ -92,6 +92,9 @@ public:
     bool m_bUnderLine = false;
     bool m_ShowUnderline = false; // while it can be chosen
 
+    // What stands from there on, as a piece of its own that looks the same. Widths are the caller's.
+    std::unique_ptr<TextItem> CutOff(size_t from);
+
     // What it is drawn with; the control keeps those that are free.
     struct View {
         TextPart text;

@@ -81,6 +81,11 @@ void RDWndListBox::DelString(int row)
     if (row == GetStrNum() - 1)
         m_CurListItemColIdx = 0;
     m_StringList.erase(m_StringList.begin() + row);
+    m_MouseOnPos = {};
+    if (m_CurSelPos.y == row)
+        m_CurSelPos = {}; // not whoever comes after it
+    else if (m_CurSelPos.y > row)
+        --m_CurSelPos.y;
     m_TopPos = std::clamp(m_TopPos, 0, std::max(MostTop(), 0));
     RowsChanged();
 }
@@ -92,6 +97,26 @@ void RDWndListBox::Clear()
     m_CurListItemColIdx = m_TopPos = 0;
     m_CurSelPos = m_MouseOnPos = {};
     RowsChanged();
+}
+
+void RDWndListBox::FillAnew(const std::function<void()>& fill)
+{
+    const Cell chosen = m_CurSelPos;
+    const uint32_t id = GetTextID(chosen.y);
+    const std::string text = GetString(chosen.y);
+    const int top = m_TopPos;
+    Clear();
+    fill();
+    ScrollTo(top);
+    makeScrollBar();
+    if (chosen.y < 0)
+        return;
+    const auto same = std::ranges::find_if(m_StringList, [&](const ListItemD& row) {
+        return id ? row.StrList[0].ID == id : row.StrList[0].String == text;
+    });
+    if (same == m_StringList.end())
+        return Select({});
+    m_CurSelPos = {chosen.x, int(same - m_StringList.begin())};
 }
 
 void RDWndListBox::RowsChanged()

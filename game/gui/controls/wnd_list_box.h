@@ -11,6 +11,7 @@
 #include "game/gui/controls/list_item_view.h"
 #include "game/gui/controls/wnd_scroll_bar.h"
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -62,6 +63,9 @@ public:
     void ListAddString(std::string text, const RDColor& colour);
     void DelString(int row);
     void Clear();
+    // All rows come anew. Whichever was chosen stays so wherever it stands now: the row with its id, or with its text
+    // where rows have none. Only when it is gone select_change tells so.
+    void FillAnew(const std::function<void()>& fill);
     int GetStrNum() const { return int(m_StringList.size()); }
 
     void SetString(int row, int column, std::string text);

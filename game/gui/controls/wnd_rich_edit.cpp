@@ -295,27 +295,22 @@ void RDWndRichEdit::ChangeLineBefore(std::string_view next)
     if (type == RICHEDIT_ITEMTYPE_TEXT || type == RICHEDIT_ITEMTYPE_IMAGE) {
         const std::string before = type == RICHEDIT_ITEMTYPE_TEXT ? last->GetStr() : "\uFFFC";
         const size_t end = engine::ui::FindLineEnd(before + std::string(next), before.size());
-        const bool isPlain = typeid(*last) == typeid(TextItem) && !last->m_CanClickSelect && !last->m_Param;
+        const bool isPlain = typeid(*last) == typeid(TextItem) && !last->m_CanClickSelect;
         if (isPlain && end > 0 && end < before.size()) {
-            auto& text = static_cast<TextItem&>(*last);
-            std::unique_ptr<TextItem> tail = MakeText(text.m_ID, nullptr);
-            tail->m_TextString = before.substr(end);
-            tail->m_TextColor = text.m_TextColor;
-            tail->m_bSelect = text.m_bSelect;
-            GiveTextSize(*tail, tail->m_TextString);
-            text.m_TextString.resize(end);
-            text.m_width -= tail->m_width;
-            moved = std::move(tail);
+            moved = static_cast<TextItem&>(*last).CutOff(end);
+            GiveTextSize(*moved, moved->GetStr());
+            last->m_width -= moved->m_width;
         } else if (end < before.size() && last->m_XPos > m_TextLeftBorder) {
             moved = std::move(m_RenderItemList.back());
             m_RenderItemList.pop_back();
+            m_TempHeight = 0; // what stays is as high as it is
         }
     }
     ChangeLine(false);
     if (!moved)
         return;
     PutAtPen(*moved);
-    m_CurPosX += moved->m_width + (moved->m_CanClickSelect ? kAfterPiece : 0);
+    m_CurPosX += moved->m_width + (moved->m_CanClickSelect || type == RICHEDIT_ITEMTYPE_IMAGE ? kAfterPiece : 0);
     Append(std::move(moved));
     TidyHeight();
 }

@@ -128,6 +128,52 @@ TEST_F(RichTexts, WrapWhereReadersExpectIt)
     EXPECT_EQ(narrow.GetShowText(), "a\n一\nb");
 }
 
+TEST_F(RichTexts, APictureTakesItsHeightAlongToTheNextLine)
+{
+    edit.AppendString(fmt::format("一二三四五六七八#IMAGE{}#。", kFace));
+    EXPECT_EQ(Pieces(), "一二三四五六七八@0,0 []@0,26 。@42,42");
+}
+
+// The end of a text that goes along to the next line looks as it did: "-" is struck through, "_" underlined, "=" on a
+// colour of its own.
+TEST_F(RichTexts, KeepTheirLooksFromLineToLine)
+{
+    const struct {
+        std::string text;
+        const char* lines;
+        RDColor back{0};
+    } cases[] = {
+        {"一二三四五六七八#DELLINE<STR:甲乙丙丁戊己庚辛壬癸子丑>#。",
+         "一二三四五六七八-甲乙\n-丙丁戊己庚辛壬癸子\n-丑。"},
+        {"#DELLINE<STR:甲乙丙丁戊己庚辛壬癸>#。", "-甲乙丙丁戊己庚辛壬\n-癸。"},
+        {"一二三四五六七#_TEXT<X:1>#八九十#COLORCOLOR_RED#。", "一二三四五六七_八九\n_十。"},
+        {"一二三四五六七八九十", "=一二三四五六七八九\n=十。", RDColor(0xff0000ff)},
+        {fmt::format("一二三四五六七八九十#_TEXT<X:1>##IMAGE{}#。", kFace), "一二三四五六七八九十\n[]_。"},
+    };
+    for (const auto& one : cases) {
+        edit.Clear();
+        edit.SetFillBackColor(one.back);
+        edit.AppendString(one.text);
+        edit.SetFillBackColor(RDColor(0));
+        if (one.back != RDColor(0))
+            edit.AppendString("。");
+        std::string lines;
+        int y = 0;
+        for (const auto& piece : edit.GetRenderItemList()) {
+            if (std::exchange(y, piece->GetPosY() + piece->GetHeight()) < piece->GetPosY())
+                lines += '\n';
+            const auto* const text = dynamic_cast<const TextItem*>(piece.get());
+            lines += !text                                     ? "[]"
+                     : text->GetDataType() == LINKDATA_DELLINE ? "-"
+                     : text->m_bUnderLine                      ? "_"
+                     : text->m_FillBackColor.Color() != 0      ? "="
+                                                               : "";
+            lines += piece->GetStr();
+        }
+        EXPECT_EQ(lines, one.lines) << one.text;
+    }
+}
+
 // As a chat does it for an evening.
 TEST_F(RichTexts, TakeAThousandLinesAndKeepWhatTheyShould)
 {

@@ -51,6 +51,7 @@ constexpr const char* kCompanyParts = R"lua(
     GUI:WndSetSizeM(top, 400, 300)
     local parts = ({
         FriendChatWnd = { edits = "FriendChatWndInputEdit", buttons = "ChatSendBtn MinBtn", texts = "ContentRE" },
+        FriendWindow = { lists = "FriendLB RecentContactLB BlackListLB" },
         MailListWnd = { edits = "GUI_PAGE", buttons = "GUI_PREV GUI_NEXT GUI_DELALL GUI_OPEN", lists = "GUI_LIST_MAIL" },
         MailWnd = { edits = "GUI_EDT_GOLD GUI_EDT_YUANBAO", buttons = "GETGOLD GETYUANBAO", items = "ITEM0 ITEM1" },
         TEAMROLE = { edits = "Level RoleName", images = "HeaderImage RoleHP Buff0 Buff1" },
@@ -58,7 +59,7 @@ constexpr const char* kCompanyParts = R"lua(
     Parts(top, parts)
 )lua";
 
-constexpr const char* kCompanyLooks[] = {"FriendChatWnd", "MailListWnd", "MailWnd", "TeamRoleHeadInfo"};
+constexpr const char* kCompanyLooks[] = {"FriendWindow", "FriendChatWnd", "MailListWnd", "MailWnd", "TeamRoleHeadInfo"};
 
 class Company : public testing::Test {
 protected:
@@ -188,6 +189,27 @@ TEST_F(Company, FriendsKeepTheirPlacesWhateverTheyAreCalled)
     EXPECT_THAT(sent.Take(), IsEmpty());
     FriendDataMgr::ReqForAddFriend("老白");
     EXPECT_THAT(sent.Take(), ElementsAre("FriendAddReq player_name=\"老白\""));
+}
+
+// The menu's deeds are for whoever is chosen.
+TEST_F(Company, TheSameFriendStaysChosenWhoeverComesAndGoes)
+{
+    Befriend(kTang, "小棠");
+    Befriend(kHua, "芦花");
+    GUIFormManager::Instance().ShowByName("FriendWindow");
+    auto& list = dynamic_cast<RDWndListBox&>(Part("FriendWindow", "FriendLB"));
+    const auto chosen = [&] { return list.GetString(list.GetCurSel().y); };
+    EXPECT_EQ(chosen(), "小棠");
+    list.SetCurSel(1);
+    Befriend(kTang, "小棠", 1, 0, 3); // is away now, and stands last
+    EXPECT_EQ(chosen(), "芦花");
+    Befriend(kBai, "老白");
+    EXPECT_EQ(chosen(), "芦花");
+    Befriend(kHua, "芦花", 1, 1, 2);
+    EXPECT_EQ(chosen(), "");
+    Befriend(kTang, "小棠", 1, 1, 3);
+    EXPECT_EQ(chosen(), "") << "nobody has chosen her";
+    GUIFormManager::Instance().CloseByName("FriendWindow");
 }
 
 TEST_F(Company, ALetterToAClosedTalkBlinksUntilItIsOpened)

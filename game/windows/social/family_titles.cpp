@@ -52,13 +52,12 @@ void FamilyTitleWnd::ShowTitles()
     auto* const rows = Part<RDWndListBox>("TitlesLB");
     if (!rows)
         return;
-    const uint32_t chosen = rows->GetTextID(rows->GetCurSel().y);
-    rows->Clear();
-    for (const auto& [id, name] : Families().GetTitles()) {
-        rows->ListAddString(name);
-        rows->SetTextID(rows->GetStrNum() - 1, id);
-    }
-    rows->SetCurSel(chosen ? rows->GetIdx(chosen) : -1);
+    rows->FillAnew([rows] {
+        for (const auto& [id, name] : Families().GetTitles()) {
+            rows->ListAddString(name);
+            rows->SetTextID(rows->GetStrNum() - 1, id);
+        }
+    });
 }
 
 int FamilyTitleWnd::GetCurSelTitleID() const

@@ -225,9 +225,10 @@ void FamilyWnd::UpdateUI_Relations()
         auto* const rows = Part<RDWndListBox>(In(RelationPage, list));
         if (!rows)
             return;
-        rows->Clear();
-        for (const auto& [name, guid] : families)
-            rows->ListAddString(name);
+        rows->FillAnew([&] {
+            for (const auto& [name, guid] : families)
+                rows->ListAddString(name);
+        });
     };
     fill("AllyLB", Families().GetAllys());
     fill("EnemyLB", Families().GetEnemies());

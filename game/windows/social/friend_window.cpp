@@ -89,39 +89,42 @@ RDWndListBox* FriendWindow::List(eFriendWndTab tab) const
     return Child<RDWndListBox>(kTabs[tab].list);
 }
 
+// At first the first one is chosen.
+void FriendWindow::Fill(eFriendWndTab tab, const std::function<void(RDWndListBox&)>& fill)
+{
+    RDWndListBox* const list = List(tab);
+    if (!list)
+        return;
+    const bool wasEmpty = list->GetStrNum() == 0;
+    list->FillAnew([&] { fill(*list); });
+    if (wasEmpty && list->GetStrNum() > 0)
+        list->SetCurSel(0);
+}
+
 // Who is online comes first.
 void FriendWindow::UpdateUI()
 {
     const RDColor FRIEND_ONLINE_CLR(49, 159, 216, 255), BLACKLIST_ONLINE_CLR(255, 5, 5, 255),
         OFFLINE_CLR(120, 120, 120, 255);
-    RDWndListBox *const friends = List(eFriendWndTab_Friend), *const blackList = List(eFriendWndTab_BlackList);
-    for (RDWndListBox* const list : {friends, blackList})
-        if (list)
-            list->Clear();
-    for (const uint8_t isOnline : {1, 0})
-        for (const auto& [name, data] : FriendDataMgr::Instance().GetFriendDataMap())
-            if (RDWndListBox* const list = data.IsBlackListed() ? blackList : friends;
-                list && data.is_online == isOnline)
-                list->ListAddString(data.name, !isOnline              ? OFFLINE_CLR
-                                               : data.IsBlackListed() ? BLACKLIST_ONLINE_CLR
-                                                                      : FRIEND_ONLINE_CLR);
-    for (RDWndListBox* const list : {friends, blackList})
-        if (list && list->GetStrNum() > 0)
-            list->SetCurSel(0);
+    for (const eFriendWndTab tab : {eFriendWndTab_Friend, eFriendWndTab_BlackList})
+        Fill(tab, [&](RDWndListBox& list) {
+            const bool isBlack = tab == eFriendWndTab_BlackList;
+            const RDColor online = isBlack ? BLACKLIST_ONLINE_CLR : FRIEND_ONLINE_CLR;
+            for (const uint8_t isOnline : {1, 0})
+                for (const auto& [name, data] : FriendDataMgr::Instance().GetFriendDataMap())
+                    if (data.IsBlackListed() == isBlack && data.is_online == isOnline)
+                        list.ListAddString(data.name, isOnline ? online : OFFLINE_CLR);
+        });
     UpdateRecentContact();
 }
 
 void FriendWindow::UpdateRecentContact()
 {
-    RDWndListBox* const list = List(eFriendWndTab_RecentContact);
-    if (!list)
-        return;
-    list->Clear();
-    const std::vector<std::string>& names = FriendDataMgr::Instance().GetRecentContacts();
-    for (size_t i = names.size(); i-- > 0;)
-        list->ListAddString(names[i]);
-    if (!names.empty())
-        list->SetCurSel(0);
+    Fill(eFriendWndTab_RecentContact, [](RDWndListBox& list) {
+        const std::vector<std::string>& names = FriendDataMgr::Instance().GetRecentContacts();
+        for (size_t i = names.size(); i-- > 0;)
+            list.ListAddString(names[i]);
+    });
 }
 
 void FriendWindow::FriendDelHandler(const std::string& name)

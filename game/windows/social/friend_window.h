@@ -7,6 +7,7 @@
 #include "game/gui/controls/wnd_popup_menu.h"
 #include "game/stores/friend_data.h"
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -41,6 +42,7 @@ private:
     void SelectTab(eFriendWndTab tab);
     void Search();
     RDWndListBox* List(eFriendWndTab tab) const;
+    void Fill(eFriendWndTab tab, const std::function<void(RDWndListBox&)>& fill);
     std::string LBGetCurSelStr() const;
 
     void MakeMenu();

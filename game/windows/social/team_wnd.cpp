@@ -105,13 +105,14 @@ void TeamWnd::UpdateUI_Members(bool joined)
     auto* const list = Child<RDWndListBox>("MemberLB");
     if (!list)
         return;
-    list->Clear();
-    for (const protocol::TEAM_MEMBER& member : team.members)
-        if (member.name != team.leader_name) {
-            list->ListAddString(member.name);
-            list->ListAddString(""); // a row each
-            list->SetSelectImage(list->GetStrNum() - 1, PLAYER_TEAM_ROW_BG);
-        }
+    list->FillAnew([&] {
+        for (const protocol::TEAM_MEMBER& member : team.members)
+            if (member.name != team.leader_name) {
+                list->ListAddString(member.name);
+                list->ListAddString(""); // a row each
+                list->SetSelectImage(list->GetStrNum() - 1, PLAYER_TEAM_ROW_BG);
+            }
+    });
     if (auto* const bar = Child<RDWndScrollBarV>("VScrollBar"))
         list->makeExternalScrollBar(bar);
 }

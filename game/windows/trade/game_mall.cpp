@@ -60,11 +60,8 @@ GameMall::GameMall(const std::string& ID) : TradeDialog(ID)
     m_MallTabCount = scripts.GetLuaGlobal("GameMallTabCount", m_MallTabCount);
     m_ShowMessageBox = scripts.GetLuaGlobal("ShowMessageWhenBuyItemInGameMall", true);
     OnChildUp("Buy", [this] {
-        const auto& goods = Goods();
-        if (m_SelectIdx >= 0 && size_t(m_SelectIdx) < goods.size())
-            ShowBulkBuyWnd(goods[size_t(m_SelectIdx)]);
-        else if (m_ChartItemSelectIdx >= 0 && size_t(m_ChartItemSelectIdx) < m_ChartMallItemInfo.size())
-            ShowBulkBuyWnd(m_ChartMallItemInfo[size_t(m_ChartItemSelectIdx)]);
+        if (const Good* const good = At(ChosenPlace()))
+            ShowBulkBuyWnd(*good);
     });
     OnChildUp("Left", [this] { ShowPage(m_CurPageIdx - 1); });
     OnChildUp("Right", [this] { ShowPage(m_CurPageIdx + 1); });
@@ -86,9 +83,10 @@ GameMall::GameMall(const std::string& ID) : TradeDialog(ID)
                     text->SetCanRevMsg(false);
         }
     };
-    setUp(kList, m_PageItemCount, m_NormalBackImageID,
-          [this](int place) { Select(place + m_CurPageIdx * m_PageItemCount, -1); });
-    setUp(kChart, CHARTITEM_COUNT, m_CharBackImageID, [this](int place) { Select(-1, place); });
+    setUp(kList, m_PageItemCount, m_NormalBackImageID, [this](int place) {
+        Choose({false, place + m_CurPageIdx * m_PageItemCount});
+    });
+    setUp(kChart, CHARTITEM_COUNT, m_CharBackImageID, [this](int place) { Choose({true, place}); });
     for (int place = 0; place < m_PageItemCount; ++place)
         m_MallItem.push_back(std::make_unique<ItemGUIDataCL>());
     UpdataRoleProperty();
@@ -126,7 +124,8 @@ void GameMall::OnActivePage(int tab)
     if (tab == m_TabIndex)
         return;
     m_TabIndex = tab;
-    m_SelectIdx = m_CurPageIdx = -1;
+    m_CurPageIdx = -1;
+    Forget(false);
     for (int i = 0; i < m_MallTabCount; ++i)
         if (auto* const button = Part<RDWndButton>("Tab" + std::to_string(i)))
             button->SetIsActivePageBtn(i == tab);
@@ -135,12 +134,14 @@ void GameMall::OnActivePage(int tab)
     Modules::Net()->Send(TradeMallListReq{u8(tab)});
 }
 
-// Another tab, or the same goods after a purchase: then the player stays where he is.
+// Another tab, or the same goods after a purchase: then the player stays where he is, or goes along with what he has
+// chosen.
 void GameMall::UpdataItemData()
 {
+    const Place chosen = ChosenPlace();
     const int page = std::exchange(m_CurPageIdx, -1);
     ShowPage(0);
-    ShowPage(page);
+    ShowPage(chosen.index >= 0 && !chosen.isInChart ? chosen.index / m_PageItemCount : page);
 }
 
 void GameMall::ShowPage(int page)
@@ -155,7 +156,7 @@ void GameMall::ShowPage(int page)
         const int index = page * m_PageItemCount + place;
         ShowCell(kList, place, index < count ? &Goods()[size_t(index)] : nullptr, *m_MallItem[size_t(place)]);
     }
-    Select(m_SelectIdx, m_ChartItemSelectIdx);
+    ShowChoice();
 }
 
 void GameMall::ShowCell(const Parts& parts, int place, const Good* good, ItemGUIDataCL& slot)
@@ -207,6 +208,7 @@ void GameMall::SetSortMallItemInfo(const std::vector<Good>& chart)
             rows.Set(place + 1, LuaTable::Of(good->item_index, int(good->item_id), int(good->is_hot), int(good->num),
                                              int(good->value_type), good->price, good->discount));
     }
+    ShowChoice();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_UPDATE_MALL_CHARTS_DATA, int(m_ChartMallItemInfo.size()),
                                                  rows);
 }
@@ -220,28 +222,55 @@ void GameMall::SetItemDetail(const MALL_ITEM_DETAIL& detail) const
     text->AppendString(detail.text_desc);
 }
 
-// One of the list or one of the chart; -1 for none.
-void GameMall::Select(int listIndex, int chartIndex)
+// ---- The chosen one. Its place changes whenever the server sorts anew.
+
+const GameMall::Good* GameMall::At(Place place) const
 {
-    const auto light = [&](const Parts& parts, int count, int chosen, int64_t back) {
-        for (int place = 0; place < count; ++place)
-            if (RDWndBase* const image = Part(parts.image + std::to_string(place)))
-                image->SetImageID(back == 0 ? 0 : back + (place == chosen));
-    };
-    const bool isNew = listIndex != m_SelectIdx || chartIndex != m_ChartItemSelectIdx;
-    m_SelectIdx = listIndex >= 0 && size_t(listIndex) < Goods().size() ? listIndex : -1;
-    m_ChartItemSelectIdx = chartIndex >= 0 && size_t(chartIndex) < m_ChartMallItemInfo.size() ? chartIndex : -1;
-    light(kList, m_PageItemCount, m_SelectIdx < 0 ? -1 : m_SelectIdx - m_CurPageIdx * m_PageItemCount,
-          m_NormalBackImageID);
-    light(kChart, CHARTITEM_COUNT, m_ChartItemSelectIdx, m_CharBackImageID);
-    const Good* const good = m_SelectIdx >= 0            ? &Goods()[size_t(m_SelectIdx)]
-                             : m_ChartItemSelectIdx >= 0 ? &m_ChartMallItemInfo[size_t(m_ChartItemSelectIdx)]
-                                                         : nullptr;
-    if (good && isNew)
+    const std::vector<Good>& goods = place.isInChart ? m_ChartMallItemInfo : Goods();
+    return place.index >= 0 && size_t(place.index) < goods.size() ? &goods[size_t(place.index)] : nullptr;
+}
+
+GameMall::Place GameMall::ChosenPlace() const
+{
+    if (!m_chosen)
+        return {};
+    const std::vector<Good>& goods = m_chosen->isInChart ? m_ChartMallItemInfo : Goods();
+    const auto found = std::ranges::find(goods, m_chosen->good, &Good::item_index);
+    return {m_chosen->isInChart, found == goods.end() ? -1 : int(found - goods.begin())};
+}
+
+void GameMall::Choose(Place place)
+{
+    const Good* const good = At(place);
+    const std::optional<Choice> before = m_chosen;
+    m_chosen.reset();
+    if (good)
+        m_chosen = Choice{place.isInChart, good->item_index};
+    if (good && m_chosen != before)
         Modules::Net()->Send(TradeMallItemDetailReq{good->item_index});
-    else if (!good)
-        if (auto* const detail = Part<RDWndRichEdit>("DetailText"))
-            detail->Clear();
+    ShowChoice();
+}
+
+void GameMall::Forget(bool isInChart)
+{
+    if (m_chosen && m_chosen->isInChart == isInChart)
+        m_chosen.reset();
+}
+
+void GameMall::ShowChoice() const
+{
+    const Place chosen = ChosenPlace();
+    const auto light = [&](const Parts& parts, int count, int place, int64_t back) {
+        for (int i = 0; i < count; ++i)
+            if (RDWndBase* const image = Part(parts.image + std::to_string(i)))
+                image->SetImageID(back == 0 ? 0 : back + (i == place));
+    };
+    const bool isListed = chosen.index >= 0 && !chosen.isInChart;
+    light(kList, m_PageItemCount, isListed ? chosen.index - m_CurPageIdx * m_PageItemCount : -1, m_NormalBackImageID);
+    light(kChart, CHARTITEM_COUNT, chosen.isInChart ? chosen.index : -1, m_CharBackImageID);
+    auto* const detail = Part<RDWndRichEdit>("DetailText");
+    if (detail && chosen.index < 0)
+        detail->Clear();
 }
 
 // ---- Lines through old prices

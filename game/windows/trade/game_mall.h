@@ -9,6 +9,7 @@
 
 #include <array>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -30,7 +31,7 @@ public:
     void BuyItem(const Good& good, uint32_t count, bool asks) const;
     void BuySortItem(int index, bool useBulkWnd, bool asks);
     void ShowBulkBuyWnd(const Good& good);
-    void ResetSortMallSelect() { m_ChartItemSelectIdx = -1; }
+    void ResetSortMallSelect() { Forget(true); }
     static protocol::PRICE_TYPE ConvertValueTypeToPriceType(int valueType);
 
 protected:
@@ -49,12 +50,26 @@ private:
     void OnActivePage(int tab);
     void ShowPage(int page);
     void ShowCell(const Parts& parts, int place, const Good* good, ItemGUIDataCL& slot);
-    void Select(int listIndex, int chartIndex);
+    // In the list or in the chart; -1 is none.
+    struct Place {
+        bool isInChart = false;
+        int index = -1;
+    };
+    const Good* At(Place place) const;
+    Place ChosenPlace() const;
+    void Choose(Place place);
+    void Forget(bool isInChart); // whichever is chosen there
+    void ShowChoice() const;
     void StrikeOldPrices();
     const std::vector<Good>& Goods() const;
 
     int m_TabIndex = -1, m_CurPageIdx = 0, m_PageItemCount = 8, m_MallTabCount = 7;
-    int m_SelectIdx = -1, m_ChartItemSelectIdx = -1;
+    struct Choice {
+        bool isInChart;
+        uint32_t good; // by the server's number
+        friend bool operator==(const Choice&, const Choice&) = default;
+    };
+    std::optional<Choice> m_chosen;
     bool m_ShowMessageBox = true;
     std::vector<Good> m_ChartMallItemInfo;
     std::vector<std::unique_ptr<ItemGUIDataCL>> m_MallItem; // of the page

@@ -161,6 +161,9 @@ void NpcShop::SetPieces(const TaobaoNpcShopAck64& pieces)
     }
     if (pieces.item_index / kPage != m_CurPageIdx)
         return;
+    const bool isSamePage = m_isPieces && pieces.item_index == m_ItemIndex;
+    const Good* const before = Selected();
+    const uint64_t chosen = before ? before->slot.ItemGUID : 0;
     ForgetPieces();
     m_TotalCount = pieces.total_count;
     m_ItemIndex = pieces.item_index;
@@ -184,6 +187,12 @@ void NpcShop::SetPieces(const TaobaoNpcShopAck64& pieces)
     }
     m_isPieces = true;
     ShowList();
+    if (!isSamePage)
+        return;
+    // Another press buys nothing that nobody chose.
+    const auto same =
+        std::ranges::find_if(m_pieces, [&](const auto& good) { return good && good->slot.ItemGUID == chosen; });
+    Select(same == m_pieces.end() ? -1 : int(same - m_pieces.begin()));
 }
 
 void NpcShop::ForgetPieces()
@@ -289,6 +298,8 @@ void NpcShop::MarkSelected(int place)
     constexpr int64_t kPicture = 1901040008;
     const RDWndBase* const back = FindChildM("Image" + std::to_string(place));
     RDWndBase* mark = FindChildM(kMark);
+    if (mark)
+        mark->SetVisibleM(back && Selected());
     if (!back)
         return;
     if (!mark) {

@@ -47,7 +47,7 @@ constexpr const char* kTradeParts = R"lua(
         VisitStallNew = { edits = "AmountEdit", buttons = "Buy", list = "Item0 Item1" },
         MarketBuy = { edits = "COUNT TOTAL_VALUE", buttons = "OK" },
         DelegateSell = { edits = "EDT_PRICE EDT_UNIT", checks = "RADIO_GOLD RADIO_YB", buttons = "OK" },
-        GameMall = { buttons = "Buy Image0 Image1 Left Right Tab0 Tab1" },
+        GameMall = { edits = "PageEdit", buttons = "Buy Image0 Image1 SortImage0 Left Right Tab0 Tab1" },
         GameMallBulkBuy = { edits = "BulkCount", buttons = "Purchase" },
         VipWnd = { buttons = "BtnFilter0 BtnFilter1 BtnFilter2", edits = "EditPage" },
         VipAction = { buttons = "Button" },
@@ -390,6 +390,43 @@ TEST_F(Trade, TheMallSellsWhatIsChosen)
     EXPECT_TRUE(Window("GameMallBulkBuy"));
     GUIFormManager::Instance().GetClass<GameMall>()->BuyItem(good, 12, false);
     EXPECT_THAT(sent.Take(), ElementsAre("TradeMallBuy item_index=31 item_amount=12"));
+}
+
+TEST_F(Trade, WhatIsChosenStaysSoWhenTheGoodsAreSortedAnew)
+{
+    GUIFormManager::Instance().ShowClass<GameMall>();
+    const auto buys = [&](int good) {
+        sent.Take();
+        Press("GameMall", "Buy");
+        if (Window("GameMallBulkBuy")) {
+            Press("GameMallBulkBuy", "Purchase");
+            OpenBox::Ok();
+        }
+        const std::string request = "TradeMallBuy item_index=" + std::to_string(good) + " item_amount=1";
+        EXPECT_EQ(sent.Take(), good ? std::vector{request} : std::vector<std::string>{});
+    };
+    const auto list = [](auto message, std::initializer_list<int> goods) {
+        for (const int index : goods) {
+            MALL_ITEM_INFO good;
+            good.item_id = 2;
+            good.num = 50;
+            good.item_index = u32(index);
+            message.item_list.push_back(good);
+        }
+        TestTown::Tell(message);
+    };
+    list(TradeMallListAck(), {30, 31, 32, 33, 34, 35, 36, 37, 38});
+    list(TradeMallChartsAck(), {40, 41});
+    Press("GameMall", "Image1");
+    buys(31);
+    list(TradeMallListAck(), {38, 30, 32, 33, 34, 35, 36, 37, 31});
+    EXPECT_EQ(Part("GameMall", "PageEdit").GetTextM(), "2 / 2") << "he sees it";
+    buys(31);
+    list(TradeMallListAck(), {30, 32});
+    buys(0); // it isn't sold any more
+    Press("GameMall", "SortImage0");
+    list(TradeMallChartsAck(), {41, 40});
+    buys(40);
 }
 
 TEST_F(Trade, ADialogBuysOnlyWhatItWasOpenedForLast)
