@@ -155,6 +155,15 @@ bool PlayerSelf::ChooseGate()
     return isOpen;
 }
 
+void PlayerSelf::GoToGate()
+{
+    const AutoFindPathObject& route = AutoFindPathObject::Instance();
+    if (route.IsEmpty() || route.GetTop().from_map != World().MapName)
+        return;
+    const ::Tile gate = World().ToClient({int32_t(route.GetTop().from_left), int32_t(route.GetTop().from_top)});
+    SetAutoMove(0, gate.x, gate.z);
+}
+
 // He has come to the next map of his way, or to another one.
 void PlayerSelf::AutoFindMove()
 {
@@ -167,13 +176,8 @@ void PlayerSelf::AutoFindMove()
         return ResetAutoQuestState();
     }
     route.Pop();
-    if (!route.IsEmpty()) {
-        const JumpDB& next = route.GetTop();
-        if (next.from_map != map.MapName)
-            return route.ClearFindPathData();
-        const ::Tile gate = map.ToClient({int32_t(next.from_left), int32_t(next.from_top)});
-        return SetAutoMove(0, gate.x, gate.z);
-    }
+    if (!route.IsEmpty())
+        return route.GetTop().from_map == map.MapName ? GoToGate() : route.ClearFindPathData();
     if (route.GetTargetMapName() == map.MapName) {
         const ::Tile goal = map.ToClient({route.GetTargetPos().x, route.GetTargetPos().y});
         SetAutoMove(route.GetTargetNPCID(), goal.x, goal.z);

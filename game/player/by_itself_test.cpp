@@ -634,6 +634,12 @@ TEST_F(ByItself, AWayOverSeveralMapsGoesThroughOpenGates)
     me.Pass(6000);
     EXPECT_EQ(me.GetCurGridPos(), Here(30, 20));
 
+    me.OnReConnect(); // his last step was lost with the line
+    me.OnJumpMap();
+    me.Appear(job_warrior, {28, 20});
+    me.Pass(6000);
+    EXPECT_EQ(me.GetCurGridPos(), Here(30, 20)) << "he stops before the gate";
+
     ASSERT_TRUE(TestTown::Go("field"));
     me.OnJumpMap();
     me.Appear(job_warrior, {20, 20});

@@ -201,6 +201,8 @@ void PlayerSelf::OnJumpMap()
     Commands.StopCommand();
     if (!goesOn)
         AutoFindMove();
+    else if (!HasAutoMove())
+        GoToGate(); // his last step through it may be lost
     m_AssistantAI->OnJumpMap();
 }
 

@@ -291,6 +291,7 @@ private:
     bool ChooseGate();
     void EndAutoMove();
     void AutoFindMove();
+    void GoToGate(); // of his way over other maps, if it begins on this one
     void UseFlyShoe();
 
     // Fights
