@@ -180,7 +180,7 @@ protected:
     void Summon()
     {
         TestTown::Tell(HeroCreateNtf{kHero});
-        TestTown::Come(TestTown::Guest(kHero, 11, 10, "灯灵"));
+        TestTown::Come(TestTown::Guest(kHero, 11, 10, "阿苇"));
         Set(*PlayerHeroCL::Get(), role_bag_size_0, 40);
         Pass();
     }
