@@ -232,7 +232,7 @@ TEST_F(AnyOrder, AnythingMayHappenInAnyOrder)
             if (Any(3) == 0)
                 return TestTown::Tell(HeroDestroyNtf{hero});
             TestTown::Tell(HeroCreateNtf{hero});
-            TestTown::Tell(TestTown::Guest(hero, 11, 10, "灯灵"));
+            TestTown::Tell(TestTown::Guest(hero, 11, 10, "阿苇"));
         },
         [&] { Any(3) ? TestTown::Tell(TestTown::Guest(21 + Any(4), 12, 12)) : TestTown::Vanish(21 + Any(4)); },
         [&] {

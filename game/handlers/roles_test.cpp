@@ -345,7 +345,7 @@ TEST_F(RoleHandlersTest, TheHeroCompanion)
     destroy(hero); // never came into view
     EXPECT_EQ(Roles().GetPlayerHeroGUID(), 0u);
     create(hero);
-    PlayerAppearNtf64 look = Guest(hero, 10, 10, "灯灵");
+    PlayerAppearNtf64 look = Guest(hero, 10, 10, "阿苇");
     EXPECT_EQ(Come(look).RoleType(), eRoleType::PlayerHero);
     Come(Creature(1, 12, 10));
     ASSERT_TRUE(Go("field"));
@@ -371,7 +371,7 @@ TEST_F(RoleHandlersTest, ScriptsHearOnlyOfThePlayersOwnNewSkills)
     SkillDBMgr::Instance().Add(row.Id, row);
     const uint64_t hero = Id(E_OBJ_DUMMY, 1);
     Tell(HeroCreateNtf{hero});
-    Come(Guest(hero, 10, 10, "灯灵"));
+    Come(Guest(hero, 10, 10, "阿苇"));
     SkillAddAck2 learned;
     learned.info.push_back({.id = 60});
     SetCounts(learned);

@@ -286,7 +286,8 @@ void AssistantAI::FightByClass(Role* target)
     if (!target)
         return;
     if (m_Self.Job() == job_warrior || !CanCast()) {
-        StrikeWithWeapon(*target);
+        if (m_Self.Job() != job_tao || !HealsSelf()) // that needs no charms
+            StrikeWithWeapon(*target);
         return;
     }
     const uint32_t delay = 30 * m_DelayCoefficient;

@@ -278,6 +278,27 @@ TEST_F(Fights, TheAssistantFightsUntilNobodyIsLeft)
     GameStatus::Instance().m_ToggleAutoBattleLogic = false;
 }
 
+TEST_F(Fights, AWarlockWithoutCharmsHealsHimself)
+{
+    me.Appear(job_tao, {20, 20});
+    me.Learn(3, HUOFU_SKILLLINK, [](SkillDB& row) { row.JuJuType = juju_juju; });
+    me.Learn(4, HUICHUN_SKILLLINK, [](SkillDB& row) { row.Type = skill_type_restore, row.NeedTargetClient = true; });
+    me.Settings.CHECKDRUG_AUTOATTC = true;
+    Crab(1, 21, 20);
+    me.Auto.SetAutoAttac(true);
+    for (const bool isHurt : {false, true}) {
+        me.m_RoleProperty.Property[role_max_hp] = 100;
+        me.m_RoleProperty.Property[role_hp] = isHurt ? 49 : 51;
+        me.Sent();
+        me.Pass(5000);
+        const std::string sent = me.Sent();
+        EXPECT_EQ(sent.find("4>0") != sent.npos, isHurt) << sent;
+        EXPECT_NE(sent.find("25@"), sent.npos) << sent;
+    }
+    me.Auto.SetAutoAttac(false);
+    me.Settings.CHECKDRUG_AUTOATTC = false;
+}
+
 TEST_F(Fights, WhoHasFallenWaitsForTheServer)
 {
     me.Appear(job_warrior, {20, 20});

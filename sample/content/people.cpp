@@ -780,6 +780,11 @@ const std::vector<Action>& Actions()
 
 // ---- Into the bundles
 
+// What newcomers wear, by day and at the choice of roles.
+constexpr Outfit kHemp{{0.72f, 0.66f, 0.53f}, {0.33f, 0.45f, 0.45f}, {0.44f, 0.41f, 0.38f}};
+constexpr Outfit kHempOfWomen{{0.80f, 0.70f, 0.58f}, {0.66f, 0.34f, 0.30f}, {0.5f, 0.46f, 0.44f}};
+constexpr vec3 kBlackHair(0.17f, 0.14f, 0.16f), kBrownHair(0.32f, 0.21f, 0.15f);
+
 void AddModel(int id, const std::string& bytes)
 {
     Resources::The().AddAsset(fmt::format("{:02}/{:05}.enc", id / 1000, id), fmt::format("{:05}.prefab", id), bytes);
@@ -790,12 +795,11 @@ void AddPeople(const std::string&, const std::string&)
 {
     Resources& all = Resources::The();
     const Outfit Bare{{0.72f, 0.68f, 0.60f}, {0.50f, 0.42f, 0.35f}, {0.50f, 0.45f, 0.40f}, false};
-    const Outfit Hemp{{0.72f, 0.66f, 0.53f}, {0.33f, 0.45f, 0.45f}, {0.44f, 0.41f, 0.38f}};
     const Outfit Reed{{0.30f, 0.52f, 0.50f}, {0.84f, 0.66f, 0.34f}, {0.27f, 0.31f, 0.36f}, true, true};
     const auto coat = [](vec3 cloth, vec3 trim) { return Outfit{cloth, trim, cloth * 0.6f}; };
     const std::pair<int, Outfit> bodies[] = {
         {8000, Bare},
-        {8001, Hemp},
+        {8001, kHemp},
         {8002, Reed},
         {8011, coat({0.36f, 0.30f, 0.42f}, kBrass)},
         {8012, {{0.45f, 0.28f, 0.22f}, kDark * 1.5f, {0.3f, 0.26f, 0.26f}, false}},
@@ -807,7 +811,7 @@ void AddPeople(const std::string&, const std::string&)
         {8018, coat({0.22f, 0.28f, 0.38f}, {0.84f, 0.56f, 0.26f})},
         {8019, coat({0.86f, 0.55f, 0.42f}, {0.95f, 0.86f, 0.66f})},
         {8500, Bare},
-        {8501, {{0.80f, 0.70f, 0.58f}, {0.66f, 0.34f, 0.30f}, {0.5f, 0.46f, 0.44f}}},
+        {8501, kHempOfWomen},
         {8502, {{0.36f, 0.58f, 0.54f}, {0.90f, 0.74f, 0.44f}, {0.3f, 0.36f, 0.38f}, true, true}},
         {8511, coat({0.56f, 0.70f, 0.56f}, {0.92f, 0.88f, 0.74f})},
         {8512, coat({0.50f, 0.34f, 0.40f}, {0.78f, 0.68f, 0.50f})},
@@ -820,9 +824,13 @@ void AddPeople(const std::string&, const std::string&)
             all.AddName(fmt::format("{:05}.prefab", id), fmt::format("{:05}_{}.prefab", id, where));
     }
 
-    const vec3 black(0.17f, 0.14f, 0.16f), brown(0.32f, 0.21f, 0.15f), ashen(0.36f, 0.33f, 0.32f);
-    const std::pair<int, Solid> heads[] = {{7000, Hair(0, ashen)}, {7001, Hair(0, black)}, {7002, Hair(1, black)},
-                                           {7300, Hair(2, black)}, {7301, Hair(2, brown)}, {7302, Hair(3, black)},
+    const vec3 ashen(0.36f, 0.33f, 0.32f);
+    const std::pair<int, Solid> heads[] = {{7000, Hair(0, ashen)},
+                                           {7001, Hair(0, kBlackHair)},
+                                           {7002, Hair(1, kBlackHair)},
+                                           {7300, Hair(2, kBlackHair)},
+                                           {7301, Hair(2, kBrownHair)},
+                                           {7302, Hair(3, kBlackHair)},
                                            {7501, Hat()}};
     for (const auto& [id, hair] : heads)
         AddModel(id, Part(hair));
@@ -845,8 +853,7 @@ struct Figure {
     const char* asset;
     float rests; // seconds: from when on it only stands
     bool isWoman;
-    Outfit outfit;
-    Solid hair, weapon;
+    Solid weapon;
     void (*shows)(Pose& pose, float part);
     bool isArcherToo = false; // mages share their figure with them: the game shows the one of the two that is meant
 };
@@ -857,23 +864,23 @@ void AddFigure(const Figure& figure)
     const int root = file.AddNode("Figure");
     const int walker = file.AddNode("Walker", root);
     file.AddSkeleton(walker, kBones);
-    const auto draw = [&](const char* name, const Outfit& outfit, const Solid& weapon) {
-        Solid shape = Shape(outfit, figure.isWoman);
+    const auto draw = [&](const char* name, const Solid& weapon) {
+        Solid shape = Shape(figure.isWoman ? kHempOfWomen : kHemp, figure.isWoman);
         const auto carry = [&](const Solid& thing, glm::vec3 at, const char* bone) {
             Solid placed;
             placed.Add(thing, At(at));
             Bend(placed, kBones, {bone});
             shape.Add(placed);
         };
-        carry(figure.hair, {0, 1.64f, 0}, "Head");
+        carry(figure.isWoman ? Hair(2, kBrownHair) : Hair(1, kBlackHair), {0, 1.64f, 0}, "Head");
         carry(weapon, {0.31f, 0.88f, 0.03f}, "ForearmR");
         file.DrawBent(name, walker, shape, {.shader = "Model/rjPlayer", .more = {"Game/CastShadow"}});
     };
-    draw(figure.isArcherToo ? "Job2" : "Skin", figure.outfit, figure.weapon);
+    draw(figure.isArcherToo ? "Job2" : "Skin", figure.weapon);
     if (figure.isArcherToo) {
         Solid bow; // its bend is seen from the front
         bow.Add(BambooBow(), glm::rotate(glm::mat4(1), glm::radians(90.f), {0, 0, 1}));
-        draw("Job4", {{0.44f, 0.50f, 0.30f}, {0.72f, 0.50f, 0.30f}, {0.36f, 0.28f, 0.22f}, figure.isWoman}, bow);
+        draw("Job4", bow);
     }
     file.AddComponent(root, "Animation");
     file.AddMotion({"Stand", 3.2f, Stand}, kBones);
@@ -902,57 +909,14 @@ void AddFigure(const Figure& figure)
 
 void AddFigures(const std::string&, const std::string&)
 {
-    const vec3 black(0.17f, 0.14f, 0.16f), brown(0.32f, 0.21f, 0.15f);
     Solid glow;
     const Solid staff = Staff(glow);
     Solid wand = staff;
     wand.Add(glow);
     const Figure figures[] = {
-        {"08100_b",
-         200 / 30.f,
-         false,
-         {{0.36f, 0.42f, 0.50f}, kBrass, {0.27f, 0.31f, 0.36f}, true, true},
-         Hair(0, black),
-         IronOar(),
-         Spin},
-        {"08207_b",
-         12,
-         false,
-         {{0.30f, 0.50f, 0.52f}, {0.90f, 0.82f, 0.62f}, {0.3f, 0.34f, 0.36f}},
-         Hair(1, black),
-         wand,
-         Cast,
-         true},
-        {"08306_b",
-         16,
-         false,
-         {{0.62f, 0.46f, 0.30f}, {0.30f, 0.36f, 0.34f}, {0.36f, 0.32f, 0.3f}},
-         Hat(),
-         BambooSword(),
-         Cast},
-        {"08603_b",
-         352 / 30.f,
-         true,
-         {{0.62f, 0.32f, 0.30f}, kBrass, {0.3f, 0.28f, 0.32f}, true, true},
-         Hair(2, brown),
-         BambooSword(),
-         Spin},
-        {"08701_b",
-         380 / 30.f,
-         true,
-         {{0.46f, 0.62f, 0.72f}, {0.96f, 0.88f, 0.72f}, {0.34f, 0.38f, 0.44f}},
-         Hair(3, black),
-         wand,
-         Cast,
-         true},
-        {"08804_b",
-         16,
-         true,
-         {{0.86f, 0.66f, 0.46f}, {0.46f, 0.30f, 0.34f}, {0.4f, 0.36f, 0.36f}},
-         Hair(2, black),
-         BambooSword(),
-         Cast},
-    };
+        {"08100_b", 200 / 30.f, false, IronOar(), Spin}, {"08207_b", 12, false, wand, Cast, true},
+        {"08306_b", 16, false, BambooSword(), Cast},     {"08603_b", 352 / 30.f, true, BambooSword(), Spin},
+        {"08701_b", 380 / 30.f, true, wand, Cast, true}, {"08804_b", 16, true, BambooSword(), Cast}};
     for (const Figure& figure : figures)
         AddFigure(figure);
 }

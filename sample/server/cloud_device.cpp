@@ -120,7 +120,7 @@ void ServeCloudPlay(WebServer& web, const std::string& settings)
         fmt::print("cloud: {} is handed over{}\n", order.is_object() ? order.value("name", "") : "somebody",
                    isGood ? "" : ", but not whole");
         return WebAnswer{200,
-                         isGood ? R"({"status":true,"entity":{"startMessage":"灯灵替你守着了"}})"
+                         isGood ? R"({"status":true,"entity":{"startMessage":"阿苇替你守着了"}})"
                                 : R"({"status":false,"entity":{},"msg":"交接的东西不全"})",
                          json};
     });

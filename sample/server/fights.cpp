@@ -16,6 +16,8 @@
 #include "game/protocol/game_codes.h"
 #include "game/protocol/skill_messages.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <unordered_map>
 
@@ -429,6 +431,11 @@ void OnRelive(Client& client, const PlayerReliveReq& request)
     look.mp = look.max_mp;
     look.status = 0;
     client.Get<Fighter>().fallsAt = 0;
+    if (request.relive_type == OnTheSpot) { // among those who felled him
+        constexpr int kSpared = 8;          // seconds
+        client.Get<Visitor>().sparedUntil = Now() + kSpared * 1000;
+        Players::Tell(client, fmt::format("你缓过气来，{} 秒里没有什么来碰你。", kSpared));
+    }
     client.Send(PlayerReliveAck{request.relive_type, ERR_OK});
     if (request.relive_type == InTown)
         return ReturnToTown(client);

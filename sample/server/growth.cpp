@@ -204,8 +204,8 @@ void Growth::Refresh(Client& client)
     if (look.player_guid == 0 ||
         !(isHero ? AddLevel(values, HeroDBMgr::Instance(), look) : AddLevel(values, RoleDBMgr::Instance(), look)))
         return;
-    constexpr u16 kShort = 1;
-    u16 weapon = 0, body = 0, hair = kShort;
+    const u16 style = look.gender == gender_male ? 2 : 1; // as in the portraits
+    u16 weapon = 0, body = 0, hair = style;
     for (const ITEM_INFO_64* const thing : Belongings::Worn(client)) {
         const bool isBroken = thing->durability == 0 && thing->max_durability > 0;
         if (const ItemDB* const row = ItemDBMgr::Instance().Get(thing->id)) {
@@ -225,7 +225,7 @@ void Growth::Refresh(Client& client)
         else if (thing->site == site_hat)
             hair = thing->id; // above all numbers of styles
     }
-    values[role_hair] = kShort; // below the hat
+    values[role_hair] = style; // below the hat
     for (size_t i = 0; i < std::size(kRaises) && !isHero; ++i)
         values[kRaises[i].first] += kRaises[i].second * client.OfRole<SamplePoints>().spent[i];
     const role_attr attack = AttackOf(look.job);

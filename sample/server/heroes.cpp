@@ -87,7 +87,7 @@ PlayerAppearNtf64 Dress(const PlayerAppearNtf64& master)
 {
     PlayerAppearNtf64 look;
     look.player_guid = LivingMap::Id(E_OBJ_DUMMY, master.player_guid);
-    look.name = "灯灵(" + master.name + "的英雄)";
+    look.name = "阿苇(" + master.name + "的英雄)";
     look.gender = gender_female;
     look.job = job_warrior;
     look.level = LevelBeside(master);
@@ -210,7 +210,7 @@ void Fall(Client& client, Companion& hero)
     constexpr int kLies = 1500; // milliseconds
     PlayerAppearNtf64& look = LookOf(hero);
     if (std::exchange(look.status, kDead) == kDead) {
-        Players::Tell(client, "灯灵倒下了，先回家歇着。菜单里点“英雄”再叫它。");
+        Players::Tell(client, "阿苇倒下了，先回家歇着。菜单里点“英雄”再叫她。");
         return SendHome(client);
     }
     hero.actsAt = Now() + kLies;

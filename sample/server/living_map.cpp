@@ -493,7 +493,7 @@ void LivingMap::Roam(Creature& creature)
     }
     if (creature.enemy == 0 && herd.sees > 0)
         for (const Visitor& visitor : m_visitors)
-            if (Place{look.dst_x, look.dst_y}.Distance({visitor.x, visitor.y}) <= herd.sees)
+            if (!visitor.isSpared && Place{look.dst_x, look.dst_y}.Distance({visitor.x, visitor.y}) <= herd.sees)
                 creature.enemy = visitor.id;
     if (creature.enemy != 0 && Chase(creature))
         return;
@@ -518,7 +518,8 @@ bool LivingMap::Chase(Creature& creature)
     const auto& [from, size] = m_plan.herds[creature.herd].ground;
     const Place home{std::clamp(here.x, from.x, from.x + size.x), std::clamp(here.y, from.y, from.y + size.y)};
     const bool isFar = m_plan.herds[creature.herd].sees > 0 && here.Distance(home) > kLeaves;
-    const int distance = enemy == m_visitors.end() || isFar ? kGivesUp : here.Distance({enemy->x, enemy->y});
+    const bool isLost = enemy == m_visitors.end() || enemy->isSpared || isFar;
+    const int distance = isLost ? kGivesUp : here.Distance({enemy->x, enemy->y});
     if (distance >= kGivesUp) {
         creature.enemy = 0;
         creature.goal = here;

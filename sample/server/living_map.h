@@ -58,6 +58,7 @@ public:
     struct Visitor {
         uint64_t id = 0;
         int x = 0, y = 0;
+        bool isSpared = false; // creatures leave him alone, whatever he does
     };
     struct Bite {
         uint64_t creature, visitor;

@@ -20,3 +20,20 @@ TEST(LivingMap, AGreatBlowDoesTwiceTheDamage)
                 changes[hit->type] = hit->target_hp_ref;
     EXPECT_EQ(changes, (std::map<int, int64_t>{{0, -10}, {1, -20}}));
 }
+
+TEST(LivingMap, WhoIsSparedIsLeftAloneUntilHeIsNot)
+{
+    for (const int sees : {0, 3}) { // the one waits for a blow, the other doesn't
+        SCOPED_TRACE(sees);
+        LivingMap map({.herds = {{.kind = 1, .ground = {{0, 0}, {1, 1}}, .count = 1, .sees = sees}}}, 0, 0);
+        const auto bites = [&](bool isSpared) {
+            std::vector<LivingMap::Bite> all;
+            map.Hit({1, 1, "Lin"}, Blows::kPlain, map.CreaturesAround(0, 0, 9).at(0), 1);
+            for (int i = 0; i < 100; ++i)
+                map.Step({{1, 1, 0, isSpared}}, &all);
+            return all.size();
+        };
+        EXPECT_EQ(bites(true), 0u);
+        EXPECT_GT(bites(false), 0u);
+    }
+}

@@ -156,7 +156,9 @@ void OnRanks(Client& client, const ToplistReq& request)
     constexpr u32 kLasts = 60'000; // milliseconds
     constexpr std::pair<const char*, const char*> kGuests[] = {{"小棠", "5"}, {"老白", "1"},   {"闻溪", "6"},
                                                                {"桨声", "2"}, {"夜渡人", "3"}, {"芦花", "4"}};
-    const bool isOfCharm = request.type >= 4; // which only guests have
+    enum Type : u8 { All, Charm = 4, CharmOfWomen = 6, Archers };                 // between them other jobs, and men
+    const bool isOfCharm = request.type >= Charm && request.type <= CharmOfWomen; // which only guests have
+    const u8 job = request.type == Archers ? u8(job_archer) : request.type;
     ToplistAck ack;
     ack.type = request.type;
     ack.time = kLasts;
@@ -178,16 +180,17 @@ void OnRanks(Client& client, const ToplistReq& request)
         guest.level = level -= 3;
         if (std::ranges::find(ack.info, guest.player_name, &TOPLIST_INFO::player_name) != ack.info.end())
             continue; // somebody plays under that name
-        guest.job = u8(1 + level / 3 % 3);
+        guest.job = u8(1 + level / 3 % 4);
         guest.gender = u8(1 + level % 2);
         guest.ext1 = level % 2 ? "守灯人" : "晚归船";
         guest.ext2 = charm;
         ack.info.push_back(std::move(guest));
     }
     std::erase_if(ack.info, [&](const TOPLIST_INFO& one) {
-        const bool isOther = isOfCharm ? one.ext2.empty() || (request.type > 4 && one.gender != request.type - 4)
-                                       : request.type != 0 && one.job != request.type;
-        return isOther || request.type > 6;
+        const bool isOther = isOfCharm
+                                 ? one.ext2.empty() || (request.type > Charm && one.gender != request.type - Charm)
+                                 : job != All && one.job != job;
+        return isOther || request.type > Archers;
     });
     std::ranges::stable_sort(ack.info, std::greater(), &TOPLIST_INFO::level);
     if (isOfCharm)

@@ -211,7 +211,8 @@ void OnLives(GameServer& server)
             const Visitor& visitor = client->Get<Visitor>();
             if (visitor.look.hp <= 0 || visitor.map != name)
                 continue;
-            visitors.push_back({visitor.look.player_guid, visitor.look.dst_x, visitor.look.dst_y});
+            visitors.push_back(
+                {visitor.look.player_guid, visitor.look.dst_x, visitor.look.dst_y, Now() < visitor.sparedUntil});
             if (const PlayerAppearNtf64* const hero = Heroes::Out(*client))
                 visitors.push_back({hero->player_guid, hero->dst_x, hero->dst_y});
         }

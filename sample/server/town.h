@@ -32,7 +32,8 @@ struct Visitor {
     std::string map = Town::kName;
     std::pair<int, int> attack{2, 5}, defence{0, 1}; // at least, at most
     int accuracy = 0, dodge = 0;
-    int64_t stepsUntil = 0; // the time that its steps take
+    int64_t stepsUntil = 0;  // the time that its steps take
+    int64_t sparedUntil = 0; // by creatures, since it got up among them
 };
 
 // The life around the role; none in a world without the town.

@@ -213,8 +213,12 @@ void BigMapWindow::ShowMonsterPictures()
     control->CloseAllChildM();
     for (int i = 0; const MonsInfoDB* row : MonsInfoConfig::Instance().Data()) {
         const std::string ID = fmt::format("{}_{}", row->KeyName, i++);
-        if (row->map_name == m_CurMapKeyName && row->image != 0)
-            (new RDWndImage(ID, control, row->image, int(row->x), int(row->y)))->SetTipInfo(row->Tips);
+        if (row->map_name != m_CurMapKeyName || row->image == 0)
+            continue;
+        const RDPoint corner{int(row->x), int(row->y)};
+        auto* const picture = new RDWndImage(ID, control, row->image, corner.x, corner.y);
+        picture->SetTipInfo(row->Tips);
+        picture->SetOnLButtonClick([this, corner](EventDataD& data) { OnTap(corner + data.pos); }); // it covers the map
     }
 }
 

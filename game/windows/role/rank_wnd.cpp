@@ -20,18 +20,23 @@
 
 #include <algorithm>
 #include <iterator>
+#include <span>
 
 namespace {
 
-// Their lists are numbered from the group's first one.
+struct RankButton {
+    const char* name;
+    int type; // of its list
+};
+// The archers came last, behind the lists of beauty.
+constexpr RankButton kLevels[] = {
+    {"BTN_LEVEL_TOTAL", 0}, {"BTN_LEVEL_WAR", 1}, {"BTN_LEVEL_MAG", 2}, {"BTN_LEVEL_TAO", 3}, {"BTN_LEVEL_ARCHER", 7}};
+constexpr RankButton kBeauties[] = {{"BTN_BEAUTY_TOTAL", 4}, {"BTN_BEAUTY_MALE", 5}, {"BTN_BEAUTY_FEMALE", 6}};
 struct RankButtonGroup {
     const char *parent, *section;
-    int first, count;
-    const char* childs[4];
+    std::span<const RankButton> childs;
 };
-constexpr RankButtonGroup kGroups[] = {
-    {"BTN_LEVEL", "GUI_LEVEL", 0, 4, {"BTN_LEVEL_TOTAL", "BTN_LEVEL_WAR", "BTN_LEVEL_MAG", "BTN_LEVEL_TAO"}},
-    {"BTN_BEAUTY", "GUI_BEAUTY", 4, 3, {"BTN_BEAUTY_TOTAL", "BTN_BEAUTY_MALE", "BTN_BEAUTY_FEMALE"}}};
+constexpr RankButtonGroup kGroups[] = {{"BTN_LEVEL", "GUI_LEVEL", kLevels}, {"BTN_BEAUTY", "GUI_BEAUTY", kBeauties}};
 constexpr int kNoType = RankDataMgr::kLastType + 1;
 constexpr int kName = 1, kFamily = 5; // columns
 
@@ -78,10 +83,10 @@ RankWnd::RankWnd(const std::string& ID) : GameWindow(ID), m_SortType(kNoType)
     for (size_t group = 0; group < std::size(kGroups); ++group) {
         if (RDWndBase* const button = FindChildM(kGroups[group].parent))
             button->SetOnLButtonDown([this, group](EventDataD&) { ButtonExpand(group); });
-        for (size_t i = 0; i < size_t(kGroups[group].count); ++i)
-            if (RDWndBase* const button = FindChildM(kGroups[group].childs[i])) {
+        for (const RankButton& child : kGroups[group].childs)
+            if (RDWndBase* const button = FindChildM(child.name)) {
                 button->SetVisibleM(false);
-                button->SetOnLButtonDown([this, group, i](EventDataD&) { Choose(group, i); });
+                button->SetOnLButtonDown([this, group, type = child.type](EventDataD&) { Choose(group, type); });
             }
     }
     OnChildClick("BTN_CLOSE", [] { GUIFormManager::Instance().CloseRankWnd(); });
@@ -135,7 +140,7 @@ void RankWnd::CloseM()
 // Where the layout puts the first group and its first list, the others follow.
 void RankWnd::ReadColumn()
 {
-    const RDWndBase *const head = FindChildM(kGroups[0].parent), *const list = FindChildM(kGroups[0].childs[0]);
+    const RDWndBase *const head = FindChildM(kGroups[0].parent), *const list = FindChildM(kLevels[0].name);
     if (head && head->GetPosM() != RDPoint{})
         m_column.corner = head->GetPosM();
     if (list && list->GetPosM() != RDPoint{}) {
@@ -159,10 +164,10 @@ void RankWnd::ButtonExpand(size_t chosen)
         if (!head)
             continue;
         place(*head, m_column.corner.x);
-        const RDWndBase* const first = FindChildM(group.childs[0]);
+        const RDWndBase* const first = FindChildM(group.childs[0].name);
         const bool opens = i == chosen && first && !first->GetVisibleM();
-        for (int child = 0; child < group.count; ++child)
-            if (RDWndBase* const button = FindChildM(group.childs[child])) {
+        for (const RankButton& child : group.childs)
+            if (RDWndBase* const button = FindChildM(child.name)) {
                 button->SetVisibleM(opens);
                 if (opens)
                     place(*button, m_column.listX);
@@ -170,12 +175,11 @@ void RankWnd::ButtonExpand(size_t chosen)
     }
 }
 
-void RankWnd::Choose(size_t group, size_t chosen)
+void RankWnd::Choose(size_t group, int type)
 {
-    for (size_t i = 0; i < size_t(kGroups[group].count); ++i)
-        if (auto* const button = Part<RDWndButton>(kGroups[group].childs[i]))
-            button->SetIsActivePageBtn(i == chosen);
-    const int type = kGroups[group].first + int(chosen);
+    for (const RankButton& child : kGroups[group].childs)
+        if (auto* const button = Part<RDWndButton>(child.name))
+            button->SetIsActivePageBtn(child.type == type);
     if (std::exchange(m_SortType, type) != type)
         UpdateUI();
 }
@@ -195,7 +199,7 @@ void RankWnd::UpdateUI()
         m_SortType = 0;
     const RankDataMgr::List* const ranks = RankDataMgr::Instance().GetRank(m_SortType);
     const auto group = std::ranges::find_if(kGroups, [this](const RankButtonGroup& one) {
-        return m_SortType >= one.first && m_SortType < one.first + one.count;
+        return std::ranges::count(one.childs, m_SortType, &RankButton::type) > 0;
     });
     if (group == std::end(kGroups))
         return; // the scripts have those

@@ -18,7 +18,7 @@ public:
 private:
     void ReadColumn();
     void ButtonExpand(size_t group);
-    void Choose(size_t group, size_t button);
+    void Choose(size_t group, int type);
     void OnMenuItemClick(int item) const;
 
     struct {

@@ -72,7 +72,7 @@ constexpr const char* kRoleParts = R"lua(
         HeroPackage = { items = "Item0 Item1 Item5" },
         OtherRoleEquiment = { items = "Equiment13 Equiment14", edits = "RoleName" },
         RankWnd = { lists = "RANK_LIST", edits = "EDIT_MYRANK",
-            buttons = "BTN_LEVEL BTN_LEVEL_TOTAL BTN_LEVEL_WAR BTN_BEAUTY BTN_BEAUTY_TOTAL" },
+            buttons = "BTN_LEVEL BTN_LEVEL_TOTAL BTN_LEVEL_WAR BTN_LEVEL_ARCHER BTN_BEAUTY BTN_BEAUTY_TOTAL" },
     })[GUI:WndGetIDM(top)] or {}
     Parts(top, parts)
     if parts.titles then
@@ -180,7 +180,7 @@ protected:
     void Summon()
     {
         TestTown::Tell(HeroCreateNtf{kHero});
-        TestTown::Come(TestTown::Guest(kHero, 11, 10, "灯灵"));
+        TestTown::Come(TestTown::Guest(kHero, 11, 10, "阿苇"));
         Set(*PlayerHeroCL::Get(), role_bag_size_0, 40);
         Pass();
     }
@@ -601,6 +601,11 @@ TEST_F(RoleWindows, AListIsAskedForOnceWhileItHolds)
     Pass(1000);
     choose("BTN_LEVEL_WAR");
     EXPECT_THAT(sent.Take(), ElementsAre("ToplistReq type=1")) << "too old now";
+    choose("BTN_LEVEL_ARCHER");
+    EXPECT_THAT(sent.Take(), ElementsAre("ToplistReq type=7"));
+    list.type = 7;
+    RankDataMgr::Instance().SetLevelRank(list);
+    EXPECT_EQ(rows.GetStrNum(), 2);
 
     choose("BTN_BEAUTY");
     EXPECT_FALSE(Part("RankWnd", "BTN_LEVEL_WAR").GetVisibleM());

@@ -7,7 +7,8 @@ for _, group in ipairs({ { "BTN_LEVEL", "等级" }, { "BTN_BEAUTY", "魅力" } }
     Make.Button(window, group[1], group[2], 28, 62)
 end
 for _, list in ipairs({ { "BTN_LEVEL_TOTAL", "全部" }, { "BTN_LEVEL_WAR", "战士" }, { "BTN_LEVEL_MAG", "法师" },
-    { "BTN_LEVEL_TAO", "道士" }, { "BTN_BEAUTY_TOTAL", "全部" }, { "BTN_BEAUTY_MALE", "男" }, { "BTN_BEAUTY_FEMALE", "女" } }) do
+    { "BTN_LEVEL_TAO", "道士" }, { "BTN_LEVEL_ARCHER", "弓箭手" }, { "BTN_BEAUTY_TOTAL", "全部" }, { "BTN_BEAUTY_MALE", "男" },
+    { "BTN_BEAUTY_FEMALE", "女" } }) do
     Make.SmallButton(window, list[1], list[2], 46, 116)
 end
 Make.Frame(window, "Inset", 1900300030, 176, 46, 662, 526)

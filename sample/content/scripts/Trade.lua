@@ -28,6 +28,19 @@ function Trade.AskNearest()
     end
 end
 
+-- Beside the mall's list stand goods for all kinds of money, and the game writes only how much.
+local Currencies = { [0] = "元宝", "绑元", "积分", "金币", "绑金" }
+Listen(LUA_EVENT_UPDATE_MALL_CHARTS_DATA, function(_, goods)
+    for i, good in pairs(goods) do
+        local currency, price, now = Currencies[good[5]] or "", good[6], good[7]
+        if now < price then
+            GUI:RichEditAppendString(GUI:WndFindWindow(0, "GameMall,SortPrice" .. i - 1),
+                "#COLOR<A:255,R:158,G:156,B:150>#" .. currency .. "#COLOREND#")
+        end
+        GUI:RichEditAppendString(GUI:WndFindWindow(0, "GameMall,SortNowPrice" .. i - 1), currency)
+    end
+end)
+
 Listen(LUA_EVENT_P2PINVITE, function(guid, name)
     Company.Ask("AcceptP2pInvite", guid, name .. " 想和你交易", 3)
 end)
