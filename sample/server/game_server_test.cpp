@@ -1463,10 +1463,10 @@ TEST_F(ClientTest, ACutLineIsNoRestFromHunting)
     };
     const i64 first = hunt();
     ASSERT_GT(first, 1);
-    EXPECT_EQ(hunt(), first / 2) << "he has a level more";
+    EXPECT_EQ(hunt(), first * 3 / 5) << "he has a level more";
     lin.Leave();
     lin.Return(server);
-    EXPECT_EQ(hunt(), first / 2);
+    EXPECT_EQ(hunt(), first * 3 / 5);
 }
 
 TEST_F(ClientTest, AfterAMonthCampaignsComeAgainAndLettersHaveGone)

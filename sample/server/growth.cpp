@@ -15,6 +15,7 @@
 #include "sample/server/town.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "game/protocol/tables.h" // behind all others
 
@@ -310,12 +311,13 @@ void Growth::Gain(Client& client, int64_t experience)
 void Growth::Hunted(Client& client, int64_t experience)
 {
     constexpr int64_t kRest = 10 * 60'000; // milliseconds
+    constexpr double kStillLearns = 0.6;   // of what he did a level earlier
     Hunts::Hunt& hunt = client.Server().Get<Hunts>().of[client.session->role];
     if (Now() - std::exchange(hunt.lastPreyAt, Now()) >= kRest)
         hunt.levels = 0;
     const u32& level = client.Get<Visitor>().look.level;
     const u32 before = level;
-    Learn(client, std::max<int64_t>(experience >> hunt.levels, 1));
+    Learn(client, std::max(int64_t(double(experience) * std::pow(kStillLearns, hunt.levels)), int64_t(1)));
     hunt.levels += level - before;
     if (level != before && hunt.levels > 1)
         Players::Tell(client, "只靠打猎，学到的越来越少。交个任务，或者歇一阵再来，又会多起来。");

@@ -14,7 +14,7 @@ struct Growth {
     static int64_t MostWeight(Client& client);
     // May lift the role to its next level.
     static void Gain(Client& client, int64_t experience);
-    // The same from prey. Each level that he reaches by nothing else halves what it teaches, until he rests: a night
+    // The same from prey. Each level that he reaches by nothing else lessens what it teaches, until he rests: a night
     // brings a few.
     static void Hunted(Client& client, int64_t experience);
 };
