@@ -187,6 +187,7 @@ TEST_F(OverheadTest, TalkIsBrokenIntoLinesWithoutItsCodes)
         {"#COLOR<255,0,0,255>#红灯", {"红灯"}},
         {"一#SOMETHING#二", {"一二"}},
         {"一#FACE<ID:5>#二", {"一", "二"}},
+        {"看#ITEMLINK<STR:灯,ID:7>#吧", {"看[灯]吧"}},
         {"未完#FACE<ID:5", {"未完#FACE<ID:5"}},
         {"#FACE<>#", {}},
         {"一二三四五六七八九", {"一二三四五六七八", "九"}}, // 162 units in a line

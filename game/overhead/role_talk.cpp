@@ -3,6 +3,7 @@
 #include "common/text.h"
 #include "game/data/chat_faces.h"
 #include "game/gui/app_delegate.h"
+#include "game/gui/controls/rich_text_markup.h"
 #include "game/gui/text_tools.h"
 #include "game/index/font_config.h"
 #include "game/index/resource_index.h"
@@ -81,6 +82,11 @@ void RoleTalk::Cut(std::string_view text, const Filter& filter)
                     flush();
                     m_said.push_back({{}, image});
                 }
+            if (GUIStringParse::KindOf(rest) == RichCode::ItemLink) { // as the chat shows it
+                RichEditScripData thing;
+                GUIStringParse::ParseControlCode(rest, thing);
+                words += "[" + thing.Get("STR") + "]";
+            }
             at += end + 1;
         }
     }

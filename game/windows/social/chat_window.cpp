@@ -574,10 +574,11 @@ bool ChatWindow::TakeKey(int key)
     if (UIManager::The().GetActiveEditWnd() || UIManager::The().GetHoldingDialog() ||
         !(isEnter || key == Key::Space || key == kSlash))
         return false;
+    const bool isSeen = GetVisibleM();
     Unfold();
     if (key == kSlash)
         SetCurSelChannel(E_CHAT_PRIVATE, true, true);
-    return !isEnter || GetInputText().empty(); // what waits there is sent
+    return !isEnter || !isSeen || GetInputText().empty(); // what was seen waiting there is sent
 }
 
 // To type in it, or its last lines in its place.
