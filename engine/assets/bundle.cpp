@@ -49,7 +49,6 @@ std::shared_ptr<BundleOpening> Bundle::OpenAsync(const std::string& path, uint64
                 opening->bundle = std::make_shared<Bundle>(std::move(file));
             opening->error = std::move(error);
             opening->m_isDone = true;
-            opening->m_busy.reset();
         });
     });
     return opening;
@@ -82,7 +81,6 @@ std::shared_ptr<AssetLoad> Bundle::LoadAsync(const std::string& name, AssetKind 
     if (const auto known = m_assets.find(key); known != m_assets.end()) {
         load->asset = Keep(key, known->second);
         load->m_isDone = true;
-        load->m_busy.reset();
         return load;
     }
     Workers::Run([load, key, file = m_file, weak = weak_from_this()] {
@@ -94,7 +92,6 @@ std::shared_ptr<AssetLoad> Bundle::LoadAsync(const std::string& name, AssetKind 
                 load->asset = bundle->Keep(key, finish());
             load->error = bundle ? error : "the bundle is gone";
             load->m_isDone = true;
-            load->m_busy.reset();
         });
     });
     return load;

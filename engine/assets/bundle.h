@@ -8,11 +8,9 @@
 
 #include "engine/assets/asset.h"
 #include "engine/assets/bundle_file.h"
-#include "engine/core/clock.h"
 
 #include <map>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -34,7 +32,6 @@ public:
 private:
     friend class Bundle;
     bool m_isDone = false;
-    std::optional<RealTimeWork> m_busy{std::in_place};
 };
 
 class BundleOpening {
@@ -48,7 +45,6 @@ public:
 private:
     friend class Bundle;
     bool m_isDone = false;
-    std::optional<RealTimeWork> m_busy{std::in_place};
 };
 
 class Bundle : public std::enable_shared_from_this<Bundle> {

@@ -43,7 +43,7 @@ State& The()
     return state;
 }
 
-std::atomic<int> s_realTimeWork{0};
+std::atomic<int> s_realTimeWork{0}, s_ownWork{0};
 
 } // namespace
 
@@ -111,6 +111,7 @@ void Clock::BeginFrame()
     State& state = The();
     double now;
     if (state.step) {
+        OwnWork::Wait();
         now = state.now + state.step / 1000.0;
         SharedTime::Pass(state.step);
         if (RealTimeWork::Any())
@@ -138,6 +139,23 @@ RealTimeWork::~RealTimeWork()
 bool RealTimeWork::Any()
 {
     return s_realTimeWork > 0;
+}
+
+OwnWork::OwnWork()
+{
+    ++s_ownWork;
+}
+
+OwnWork::~OwnWork()
+{
+    if (--s_ownWork == 0)
+        s_ownWork.notify_all();
+}
+
+void OwnWork::Wait()
+{
+    for (int left = s_ownWork; left > 0; left = s_ownWork)
+        s_ownWork.wait(left);
 }
 
 } // namespace engine

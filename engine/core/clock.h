@@ -45,4 +45,16 @@ public:
     static bool Any();
 };
 
+// Threads of this process are at work: they read or decode. Counted frames wait until it is done, so a busy machine
+// takes longer but shows the same. It has to end without the main thread.
+class OwnWork {
+public:
+    OwnWork();
+    ~OwnWork();
+    OwnWork(const OwnWork&) = delete;
+    OwnWork& operator=(const OwnWork&) = delete;
+
+    static void Wait();
+};
+
 } // namespace engine

@@ -1,6 +1,7 @@
 #include "engine/core/workers.h"
 
 #include "common/stop.h"
+#include "engine/core/clock.h"
 #include "engine/core/log.h"
 
 #include <pthread.h>
@@ -80,7 +81,7 @@ private:
 void Workers::Run(std::function<void()> work)
 {
     static Pool pool;
-    pool.Add(std::move(work));
+    pool.Add([work = std::move(work), own = std::make_shared<OwnWork>()] { work(); });
 }
 
 } // namespace engine

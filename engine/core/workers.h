@@ -14,7 +14,8 @@ namespace engine {
 
 class Workers {
 public:
-    // Any thread. In the order of the calls, a few at once. What it throws is told.
+    // Any thread. In the order of the calls, a few at once. What it throws is told. It mustn't wait for the main
+    // thread: counted frames wait for it.
     static void Run(std::function<void()> work);
 };
 

@@ -3,11 +3,15 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/main_thread.h"
+#include "engine/core/workers.h"
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <chrono>
 #include <random>
 #include <stdexcept>
+#include <thread>
 
 namespace engine {
 namespace {
@@ -46,6 +50,18 @@ protected:
 };
 
 using Lines = std::vector<std::string>;
+
+TEST_F(WorldTest, CountedFramesWaitForTheWorkers)
+{
+    std::atomic<int> done = 0;
+    for (int i = 0; i < 5; ++i)
+        Workers::Run([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10)); // as a slow disk
+            ++done;
+        });
+    World::The().Frame();
+    EXPECT_EQ(done, 5);
+}
 
 TEST_F(WorldTest, HooksRunInTheirOrder)
 {

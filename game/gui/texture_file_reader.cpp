@@ -1,6 +1,7 @@
 #include "game/gui/texture_file_reader.h"
 
 #include "common/file.h"
+#include "engine/core/clock.h"
 #include "game/base/debug.h"
 #include "game/base/executors.h"
 #include "game/util/files/web_request_file_downloader.h"
@@ -30,7 +31,7 @@ void TextureFileReader::UnLoad(const std::string& savePath, const CallBack& call
 
 void TextureFileReader::Read(const std::string& path)
 {
-    Executors::RunAsync([this, path] {
+    Executors::RunAsync([this, path, own = std::make_shared<engine::OwnWork>()] {
         std::string error = "can't be read";
         std::optional<engine::Picture> picture;
         if (const std::optional<std::string> bytes = common::ReadFile(path))

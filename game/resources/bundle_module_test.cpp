@@ -218,10 +218,7 @@ TEST_F(BundleModuleTest, DamagedFilesComeAgain)
         EXPECT_FALSE(request->asset);
         EXPECT_NE(request->error(), "");
         EXPECT_TRUE(isNamed);
-        {
-            const engine::RealTimeWork waiting; // for the worker that checks the file
-            RunUntil([&] { return !fs::exists(OnDevice(fmt::format("19/{}.enc", name))); });
-        }
+        RunUntil([&] { return !fs::exists(OnDevice(fmt::format("19/{}.enc", name))); });
         request->Release();
         Frames(3);
         request = module.LoadAssetAsync(name, AssetKind::Text);

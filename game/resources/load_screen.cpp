@@ -159,17 +159,16 @@ void LoadScreen::Fetch(const std::string& id, std::function<void(std::shared_ptr
 {
     if (engine::Device::drawsNothing)
         return take(nullptr);
-    auto busy = std::make_shared<engine::RealTimeWork>();
-    engine::Workers::Run([path = FindPicture(id), take = std::move(take), busy = std::move(busy)]() mutable {
+    engine::Workers::Run([path = FindPicture(id), take = std::move(take)]() mutable {
         std::string error = "it isn't there";
         const std::optional<std::string> bytes = common::ReadFile(path);
         std::optional<engine::Picture> picture = bytes ? engine::Picture::Decode(*bytes, error) : std::nullopt;
-        engine::MainThread::Post([path, take = std::move(take), busy = std::move(busy), error = std::move(error),
-                                  picture = std::move(picture)]() mutable {
-            if (!picture)
-                CDebug::LogWarning("{}: {}", path, error);
-            take(picture ? ReadSprite(path, std::move(*picture)) : nullptr);
-        });
+        engine::MainThread::Post(
+            [path, take = std::move(take), error = std::move(error), picture = std::move(picture)]() mutable {
+                if (!picture)
+                    CDebug::LogWarning("{}: {}", path, error);
+                take(picture ? ReadSprite(path, std::move(*picture)) : nullptr);
+            });
     });
 }
 

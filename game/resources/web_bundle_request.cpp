@@ -58,14 +58,12 @@ void WebBundleRequest::Load()
                                   IsAboutConnection(result.Exception()));
             return;
         }
-        self->m_checking.emplace();
         engine::Workers::Run([weak, tmpPath, crc, savePath = self->savePath, address = self->url] {
             std::string fault = CheckAndMove(tmpPath, savePath, crc, address);
             engine::MainThread::Post([weak, fault = std::move(fault)] {
                 const auto self = weak.lock();
                 if (!self)
                     return;
-                self->m_checking.reset();
                 if (fault.empty())
                     self->loadState = LoadState::LoadAsset;
                 else
@@ -155,7 +153,6 @@ float WebBundleRequest::progress()
 void WebBundleRequest::Unload()
 {
     m_request = nullptr;
-    m_checking.reset();
     loadState = LoadState::Unload;
     BundleRequest::Unload();
 }

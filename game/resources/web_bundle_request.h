@@ -2,6 +2,7 @@
 // each failure.
 #pragma once
 
+#include "engine/core/clock.h"
 #include "game/resources/asset_request.h"
 #include "game/util/files/web_request_file_downloader.h"
 
@@ -30,7 +31,6 @@ private:
     WebRequestFileDownloader m_Downloader;
     std::string savePath;
     std::shared_ptr<engine::BundleOpening> m_request;
-    std::optional<engine::RealTimeWork> m_checking;
     RequestState requestState = RequestState::Null;
     float m_Progress = 0;
     double m_restsUntil = 0;

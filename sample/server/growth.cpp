@@ -14,6 +14,8 @@
 #include "sample/server/things.h"
 #include "sample/server/town.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -122,6 +124,31 @@ void OnPoints(Client& client, const RoleAddPointEx& request)
     TellPoints(client);
 }
 
+// Points that lie idle are told after a new level, and then rarely; never while he fights.
+struct Reminder {
+    int64_t isDueAt = 0, foughtAt = 0;
+};
+
+constexpr int kCalm = 10'000, kRarely = 3'600'000; // milliseconds
+
+void Remind(Client& client)
+{
+    Reminder& reminder = client.Get<Reminder>();
+    const i64 free = client.OfRole<SamplePoints>().free;
+    if (Now() < reminder.isDueAt || Now() - reminder.foughtAt < kCalm || client.Get<Visitor>().look.hp <= 0)
+        return;
+    reminder.isDueAt = Now() + kRarely;
+    if (free > 0)
+        Players::Tell(client, fmt::format("你还有 {} 点没用：菜单里点“加点”。", free));
+}
+
+void OnLives(GameServer& server)
+{
+    for (const auto& client : server.Clients())
+        if (client->IsInWorld())
+            Remind(*client);
+}
+
 // By role: what each has reached by prey alone. A line that is cut, or a new login, is no rest.
 struct Hunts {
     struct Hunt {
@@ -133,6 +160,8 @@ struct Hunts {
 
 void OnEnters(Client& client)
 {
+    if (int64_t& isDueAt = client.Get<Reminder>().isDueAt; isDueAt == 0)
+        isDueAt = Now() + kRarely;
     if (SamplePoints& points = client.OfRole<SamplePoints>(); !points.isGiven)
         points = {.isGiven = 1, .free = kFirstPoints};
     TellPoints(client);
@@ -182,6 +211,7 @@ void OnRide(Client& client, const RideReq& request)
 template <Declared T>
 void OnSpell(Client& client, const T&)
 {
+    client.Get<Reminder>().foughtAt = Now();
     Belongings::WearOut(client, site_weapon);
     Belongings::WearOut(client, site_armor);
 }
@@ -189,6 +219,7 @@ void OnSpell(Client& client, const T&)
 const Enter s_growth{{
     .inWorld = {On(OnRide), On(OnPoints), On(OnSpell<SpellGrid>), On(OnSpell<SpellTarget>)},
     .enters = OnEnters,
+    .lives = OnLives,
 }};
 
 } // namespace
@@ -282,6 +313,7 @@ static void Learn(Client& client, int64_t experience)
         own = 0;
     client.OfRole<SamplePoints>().free += kPointsOfLevel * i64(look.level - before);
     TellPoints(client);
+    client.Get<Reminder>().isDueAt = Now() + kCalm;
     for (ROLE_BRIEF_INFO& role : client.OfAccount<SampleAccount>().roles)
         if (role.guid == client.session->role)
             role.level = decltype(role.level)(look.level);

@@ -103,7 +103,7 @@ struct ConfigFileManager::Request {
     std::string path;
     ConfigForm form;
     std::function<void()> endCall;
-    engine::RealTimeWork busy = {}; // counted frames wait for the disk
+    std::unique_ptr<engine::OwnWork> reading = std::make_unique<engine::OwnWork>();
 
     Request(IDataPool* itsPool, std::string itsPath, ConfigForm itsForm, std::function<void()> itsEndCall)
         : pool(itsPool), path(std::move(itsPath)), form(itsForm), endCall(std::move(itsEndCall))
@@ -234,6 +234,7 @@ void ConfigFileManager::OnThreadReadConfig()
             if (request->endCall)
                 request->endCall();
         });
+        request->reading.reset();
 
         guard.lock();
         if (std::chrono::steady_clock::now() - begin > kSmall)

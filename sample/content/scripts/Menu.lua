@@ -142,11 +142,21 @@ function Menu.ShowNews()
 end
 Listen(LUA_EVENT_INITMAININTERFACE, Menu.ShowNews)
 Listen(LUA_EVENT_ONLOGIN, function() -- the next role has its own
-    Menu.news = {}
+    Menu.news, Menu.points = {}, 0
     Menu.ShowNews()
 end)
 Listen(LUA_EVENT_ONNEWMAIL, function() -- the server tells that there are letters, not how many, and again on a new line
     Menu.news.OpenMail = 1
+    Menu.ShowNews()
+end)
+-- Points that nobody has used: there are more than before, or none any more.
+Listen(LUA_EVENT_PROPERTYDATA, function(_, name, value)
+    local Points = 26
+    if name ~= Points or value == Menu.points then
+        return
+    end
+    Menu.news.OpenPoints = value > (Menu.points or 0) and 1 or value > 0 and Menu.news.OpenPoints or nil
+    Menu.points = value
     Menu.ShowNews()
 end)
 Listen(LUA_EVENT_ONFINISHACHIVE, function()
