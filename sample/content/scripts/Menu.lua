@@ -152,7 +152,8 @@ end)
 -- Points that nobody has used: there are more than before, or none any more.
 Listen(LUA_EVENT_PROPERTYDATA, function(_, name, value)
     local Points = 26
-    if name ~= Points or value == Menu.points then
+    value = name == Points and tonumber(value)
+    if not value or value == Menu.points then
         return
     end
     Menu.news.OpenPoints = value > (Menu.points or 0) and 1 or value > 0 and Menu.news.OpenPoints or nil
