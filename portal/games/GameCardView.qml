@@ -146,13 +146,10 @@ Item {
         elide: Text.ElideRight
     }
 
-    MouseArea {
+    TapArea {
         objectName: "card" + card.index
-        anchors.fill: parent
-        onClicked: {
-            if (App.acceptTap(2000))
-                card.logic.openAdvert(card.index);
-        }
+        throttle: 2000
+        onTapped: card.logic.openAdvert(card.index)
         onPressAndHold: card.logic.askWhy(card.index, card.mapToItem(null, 0, 0).y)
     }
 

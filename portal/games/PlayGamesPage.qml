@@ -141,7 +141,7 @@ Rectangle {
         anchors.topMargin: header.height
         pages: 2
         highlightMoveDuration: 300
-        swipes: !page.games.editing
+        interactive: !page.games.editing
         onCurrentIndexChanged: {
             if (begun)
                 page.logic.show(currentIndex);

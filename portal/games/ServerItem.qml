@@ -30,10 +30,9 @@ Item {
         border.color: Theme.goldBottom
     }
 
-    MouseArea {
+    TapArea {
         objectName: "server" + item.index
-        anchors.fill: parent
-        onClicked: item.logic.chooseServer(item.index)
+        onTapped: item.logic.chooseServer(item.index)
         onPressAndHold: mouse => {
             if (!item.isServer)
                 item.logic.offerCopy(item.index, mapToItem(null, mouse.x, -44));

@@ -416,6 +416,20 @@ TEST_F(PointsPages, TheSearchFindsMissionsAndRemembers)
     EXPECT_EQ(search->history(), QStringList{"苇桥"});
 }
 
+TEST_F(PointsPages, ASwipeThatNothingFollowsIsNoTap)
+{
+    startAs("ache", "lantern1");
+    open("/voucher_pack_screen");
+    advance(400);
+    const QPointF tab = item("tab2")->mapToScene({60, 20});
+    drag(tab, tab + QPointF(40, 0));
+    advance(400);
+    EXPECT_EQ(text("past"), "历史充值券");
+    drag(tab, tab + QPointF(6, 0)); // a thumb rolls
+    advance(400);
+    EXPECT_EQ(text("past"), "历史兑换券");
+}
+
 TEST_F(PointsPages, TheLotterysPageAcceptsItsAddress)
 {
     startAs("ache", "lantern1");

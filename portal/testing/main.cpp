@@ -5,10 +5,11 @@
 #include <gtest/gtest.h>
 
 // What Qt itself loses when things end while they are under way: the software renderer the textures of shown pictures,
-// a network manager what its thread had still to do. Replies are the manager's children and can't be lost by us.
+// a network manager what its thread had still to do, a film's player what it read with. Replies are the manager's
+// children and can't be lost by us.
 extern "C" const char* __lsan_default_suppressions()
 {
-    return "leak:QSGTexture::QSGTexture\nleak:libQt6Network\n";
+    return "leak:QSGTexture::QSGTexture\nleak:libQt6Network\nleak:libavutil\n";
 }
 
 int main(int argc, char** argv)

@@ -5,6 +5,7 @@
 #include "portal/api/reports.h"
 #include "portal/app/core/helpers.h"
 #include "portal/app/core/list_logic.h"
+#include "portal/app/main/script.h"
 #include "portal/app/views/dialogs.h"
 
 #include <QKeyEvent>
@@ -648,6 +649,27 @@ TEST_F(App, EveryRouteOpensInBothThemes)
         shell->router->backToMain();
         advance(300);
     }
+}
+
+// A script that waits wakes up when the window is gone already.
+TEST_F(AppTest, WhoClosesTheWindowEndsItsScript)
+{
+    start("/about_screen");
+    const QString script = data.path() + "/wait.run";
+    QFile file(script);
+    ASSERT_TRUE(file.open(QFile::WriteOnly));
+    file.write("wait nothing\n");
+    file.close();
+    static QStringList told;
+    const QtMessageHandler usual =
+        qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString& text) { told += text; });
+    int code = 0;
+    spawn(nullptr, [&] { return playScript(*shell, script, data.path(), code); });
+    stop();
+    qInstallMessageHandler(usual);
+    EXPECT_EQ(code, 1);
+    EXPECT_TRUE(told.contains(script + ":1: wait nothing: the app was closed")) << told.join('\n').toStdString();
+    EXPECT_FALSE(QFile::exists(data.path() + "/fault.png"));
 }
 
 } // namespace

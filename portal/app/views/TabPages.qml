@@ -5,7 +5,6 @@ ListView {
     id: view
 
     property alias pages: view.model
-    property bool swipes: true
 
     orientation: ListView.Horizontal
     snapMode: ListView.SnapOneItem
@@ -14,15 +13,4 @@ ListView {
     boundsBehavior: Flickable.StopAtBounds
     cacheBuffer: 10000
     clip: true
-    interactive: swipes && !turn.running // a swipe that begins while it turns would leave it between two pages
-    onCurrentIndexChanged: {
-        if (!moving)
-            turn.restart();
-    }
-
-    Timer {
-        id: turn
-
-        interval: view.highlightMoveDuration
-    }
 }

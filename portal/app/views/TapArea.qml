@@ -7,6 +7,8 @@ MouseArea {
 
     property int throttle: 0
 
+    property point start // where the finger came down
+
     signal tapped
 
     function accept() {
@@ -15,5 +17,10 @@ MouseArea {
     }
 
     anchors.fill: parent
-    onClicked: accept()
+    onPressed: mouse => start = Qt.point(mouse.x, mouse.y)
+    onClicked: mouse => {
+        const slip = 20; // a thumb's; more is a swipe, also where nothing moves with it
+        if (Math.hypot(mouse.x - start.x, mouse.y - start.y) < slip)
+            accept();
+    }
 }
