@@ -6,6 +6,7 @@
 #include "portal/launcher/player_host.h"
 
 #include <QCommandLineParser>
+#include <QDir>
 #include <QElapsedTimer>
 #include <QFileInfo>
 #include <QGuiApplication>
@@ -116,9 +117,10 @@ int main(int argc, char** argv)
         qCritical("tavenport: there is no host folder %s; name one with --host", qUtf8Printable(folder));
         return 1;
     }
+    const QString data = QDir(words.value("data")).absolutePath(); // pictures from there are known by their whole path
     int code = 0;
-    PlayerHost host(folder, words.value("data"));
-    Shell shell(host, words.value("data"), Deployment::read(folder + "/deployment.json"), allRoutes());
+    PlayerHost host(folder, data);
+    Shell shell(host, data, Deployment::read(folder + "/deployment.json"), allRoutes());
     QObject::connect(
         &shell.window, &QQuickWindow::frameSwapped, &program,
         [&] {
