@@ -155,8 +155,7 @@ int Run(const Options& options)
     engine::Device::SetFact("microphone", options.microphone);
     engine::Device::SetCommandLine(options.gameWords);
     engine::Device::drawsNothing = !options.pictures;
-    if (!options.pictures) // many run beside each other: threads that share their memory keep less of it
-        mallopt(M_ARENA_MAX, 1);
+    mallopt(M_ARENA_MAX, 1); // threads that share their memory keep less of what each picture took while it was read
     engine::Screen::Report({options.width, options.height}, {options.width, options.height}, 96);
     engine::Clock::SetStep(options.step);
     if (!options.sharedTime.empty())

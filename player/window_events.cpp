@@ -127,6 +127,7 @@ WindowEvents::WindowEvents(SDL_Window* window) : m_window(window)
 
 void WindowEvents::Pump()
 {
+    FollowWishes(); // first, so that a letter right after the key that began the typing counts
     constexpr Uint64 kMinute = 60'000;
     if (const Uint64 now = SDL_GetTicks64(); now >= m_batteryDue) {
         m_batteryDue = now + kMinute;
@@ -210,7 +211,6 @@ void WindowEvents::Pump()
             break;
         }
     }
-    FollowWishes();
 }
 
 void WindowEvents::FollowWishes()

@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <string_view>
 
 namespace {
@@ -39,6 +40,8 @@ constexpr std::string_view kItemColumns =
     "REFMAGPCT IMMMAG IMMMAGPCT IMMPHY IMMPHYPCT ISPHYIMM ISMAGIMM SELLPRICE BUYPRICE BUNDLE BUNDLEDSTID BUFFID1 "
     "BUFFID2 BUFFID3 BUFFID4 RATE GEMTYPE GEMMATCH GEMATT1 GEMATTVALUE1 GEMWARRIOR GEMMAGE GEMTAO GEMLEVEL "
     "GEMSYNTHESISLEVEL GEMDIGLEVEL SYNTHESISID ITEMIDENTIFIER FASHIONID";
+static_assert(std::ranges::count(kItemColumns, ' ') == 147,
+              "a new column of things stands behind UNIVERSAL_ITEM_FOR_SUIT");
 
 // Behind the 25 pairs of attribute and value.
 constexpr std::string_view kLastBuffColumns =

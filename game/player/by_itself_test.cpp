@@ -652,4 +652,30 @@ TEST_F(ByItself, AWayOverSeveralMapsGoesThroughOpenGates)
     EXPECT_EQ(me.GetCurGridPos(), Here(31, 20));
 }
 
+// Whoever began to hunt on his way to another map goes on hunting when his line comes back.
+TEST_F(ByItself, ACutLineTakesNobodyFromHisHunt)
+{
+    JumpDB gate;
+    gate.from_map = "town", gate.to_map = "field", gate.from_left = 40, gate.from_top = TestTown::kSize - 1 - 20,
+    gate.from_width = 1;
+    JumpConfig::Instance().Add(gate);
+    AutoFindPathObject& route = AutoFindPathObject::Instance();
+    route.Initialize();
+    me.Appear(job_mage, {20, 20});
+    me.Learn(3, 3, [](SkillDB& row) { row.MaxCastDistance = 6; });
+    ASSERT_TRUE(route.Find("town", "field", TestTown::Town()));
+    route.SetTargetPlace("field", 0, {5, 5});
+    me.SetAutoMove(0, 40, 20);
+    me.Pass(500);
+    Crab(1, 24, 20);
+    me.Auto.SetAutoAttac(true);
+    me.Pass(4000);
+    TestTown::Vanish(TestTown::Id(E_OBJ_MONSTER, 1));
+    me.ForgetAutoMove(); // he stands for a moment
+    me.OnReConnect();
+    me.OnJumpMap();
+    EXPECT_FALSE(me.HasAutoMove()) << me.AutoMovePos().x << "," << me.AutoMovePos().z;
+    me.Auto.SetAutoAttac(false);
+}
+
 } // namespace

@@ -12,6 +12,7 @@
 #include "game/stores/gui_data_manager.h"
 #include "game/util/controller_mgr.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 using namespace protocol;
@@ -43,6 +44,30 @@ TEST_F(Fights, TwoTapsChaseAndStrikeUntilItIsOver)
     me.Pass(3000);
     EXPECT_EQ(me.Sent(), "");
     EXPECT_TRUE(me.Commands.IsIdle());
+}
+
+TEST_F(Fights, PreyThatComesToHimOnHisWayIsStruck)
+{
+    for (const int from : {26, 27, 28, 29}) {
+        SCOPED_TRACE(from);
+        me.Appear(job_warrior, {20, 20});
+        Monster& crab = Crab(1, from, 20);
+        me.Attack(&crab);
+        me.Targets.UseCommonAttack();
+        MoveNtf step;
+        step.guid = crab.DBID;
+        step.dst_y = u16(TestTown::kSize - 1 - 20);
+        while (crab.GetServerPos().Distance(me.Tile) > 1) {
+            step.dst_x = u16(crab.GetServerPos().x - 1);
+            TestTown::Tell(step);
+            me.Pass(200);
+        }
+        me.Sent();
+        me.Pass(3000);
+        EXPECT_THAT(me.Sent(), testing::HasSubstr("25@"));
+        TestTown::Die(crab.DBID);
+        me.Pass(1000);
+    }
 }
 
 TEST_F(Fights, TheNextTargetInTheListEndsTheChase)

@@ -177,7 +177,12 @@ void PlayerCommands::UpdateAttackTarget()
 
     const ::Tile there = target->GetServerPos();
     if (m_Self.IsMoving()) {
-        if (there != m_Command.targetTile && m_Self.GetCurGridPos() != m_Command.ownTile)
+        if (there == m_Command.targetTile || m_Self.GetCurGridPos() == m_Command.ownTile)
+            return;
+        const int left = m_Self.Tile.Distance(there);
+        if (left > 0 && left <= m_Command.distance)
+            m_Self.StopMove(false); // it has come to him: there is no way left to look for
+        else
             MoveToTarget(*target, m_Command.distance);
         return;
     }

@@ -201,8 +201,8 @@ void PlayerSelf::OnJumpMap()
     Commands.StopCommand();
     if (!goesOn)
         AutoFindMove();
-    else if (!HasAutoMove())
-        GoToGate(); // his last step through it may be lost
+    else if (!HasAutoMove() && !Auto.IsAutoAttac()) // who hunts has given up that way
+        GoToGate();                                 // his last step through it may be lost
     m_AssistantAI->OnJumpMap();
 }
 

@@ -16,7 +16,6 @@
 #include "common/text.h"
 
 #include <algorithm>
-#include <optional>
 
 using namespace protocol;
 
@@ -78,15 +77,14 @@ void RoleManager::InsertDirtyItem(uint64_t player)
 
 // ---- Which the player may take by himself
 
-// Who hunts by himself for hours would wonder why he earns nothing more.
+// Who hunts by himself for hours would wonder why he earns nothing more. Once, until he has laid down a good part.
+static Owned<Owner::Role, bool> s_knowsOfFullBag;
+
 static void TellOfFullBag(bool isHeavy)
 {
-    constexpr uint32_t kAgain = 10 * 60 * 1000; // milliseconds
-    static Owned<Owner::Role, std::optional<uint32_t>> s_toldAt;
-    const uint32_t now = TimerManager::Instance().g_curTime;
-    if (s_toldAt && now - *s_toldAt < kAgain)
+    if (s_knowsOfFullBag)
         return;
-    s_toldAt = now;
+    s_knowsOfFullBag = true;
     ChatDataMgr::Instance().AddSystemInfo(isHeavy ? "负重已满，地上的东西捡不起来了。"
                                                   : "背包已满，地上的东西捡不起来了。");
 }
@@ -126,6 +124,8 @@ bool RoleManager::FilterUnAutoPickupItem(const RoleItem& item) const
     const bool isTooHeavy = kind->Type != item_type_gold && own[role_weight] + kind->SelfWeight >= own[role_max_weight];
     if (!hasRoom || isTooHeavy)
         TellOfFullBag(isTooHeavy);
+    else if (bag.GetPackSiteCount() > 2 && own[role_weight] * 10 < own[role_max_weight] * 9)
+        s_knowsOfFullBag = false;
     return hasRoom && !isTooHeavy;
 }
 

@@ -228,10 +228,9 @@ void GameSceneManager::PlayBGM(const std::string& info)
         return;
     if (SoundManager* sounds = Managers::Sound())
         sounds->StopBGM();
-    if (info.empty())
-        return;
-    m_SoundInfo = info;
-    StartMusic(info);
+    m_SoundInfo = info; // a silent map's too, or the same music wouldn't come back after it
+    if (!info.empty())
+        StartMusic(info);
 }
 
 bool GameSceneManager::ResumeBGM()

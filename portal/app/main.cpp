@@ -17,6 +17,7 @@
 #include <cstdio>
 #include <ctime>
 
+#include <malloc.h>
 #include <unistd.h>
 
 using namespace portal;
@@ -90,6 +91,7 @@ int main(int argc, char** argv)
 {
     QElapsedTimer sinceStart;
     sinceStart.start();
+    mallopt(M_ARENA_MAX, 2); // else each of some fifty threads keeps the most that it ever held
     QCoreApplication::setApplicationName("tavenport");
     QCommandLineParser words;
     describe(words);

@@ -284,17 +284,18 @@ void Cast(Client& client, const Spell& spell)
     const SkillDB* const skill = SkillDBMgr::Instance().Get(spell.id);
     if (!skill || !MapOf(client))
         return Answer(client, spell, ERR_SKILL_NOT_EXIST);
-    if (!skill->CommonAttack && !Skills::Has(client, spell.id))
-        return Answer(client, spell, ERR_SKILL_NOT_LEARNED);
     Visitor& visitor = client.Get<Visitor>();
     PlayerAppearNtf64& look = visitor.look;
+    const bool isOwnBlow = skill->CommonAttack && (skill->Job == 0 || skill->Job == look.job);
+    if (!isOwnBlow && !Skills::Has(client, spell.id))
+        return Answer(client, spell, ERR_SKILL_NOT_LEARNED);
     Fighter& fighter = client.Get<Fighter>();
     if (skill->Type != skill_type_restore && IsProtected(client, spell.target))
         return Answer(client, spell, ERR_SKILL_CANT_USE);
     if (skill->NeedTargetClient && IsTooFar(client, *skill, spell.target))
         return Answer(client, spell, ERR_SKILL_CAST_DISTANCE);
     int& charges = fighter.charges[skill->Linkage];
-    const bool isCharged = charges > 0 && spell.target != look.player_guid;
+    const bool isCharged = charges > 0 && spell.target != look.player_guid && look.hp > 0;
     if (isCharged) { // paid for already
         --charges;
         SpellFireNtf spent;
@@ -308,8 +309,8 @@ void Cast(Client& client, const Spell& spell)
         look.mp -= skill->CostAttValue1;
         TellHealth(client);
     }
-    if (spell.id == Blows::kPlain) // they may come unevenly, but not more of them than an arm can strike
-        fighter.restsUntil[Blows::kPlain] = std::max(fighter.restsUntil[Blows::kPlain], Now()) + skill->ClientStiffCD;
+    if (skill->CommonAttack) // they may come unevenly, but not more of them than an arm can strike
+        fighter.restsUntil[spell.id] = std::max(fighter.restsUntil[spell.id], Now()) + skill->ClientStiffCD;
     else if (!isCharged)
         fighter.restsUntil[spell.id] = Now() + skill->CD;
     TakeEffect(client, *skill, spell);

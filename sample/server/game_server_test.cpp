@@ -1053,6 +1053,37 @@ TEST_F(ClientTest, ACompanionStaysNowhereWithoutItsPlayer)
     EXPECT_TRUE(Wait([&] { return !mo.Sees().all.contains(companion); }, 20'000));
 }
 
+TEST_F(ClientTest, ACompanionMindsItsThingsAndNothingElse)
+{
+    const Server server({"tables=sample/content/resources/DB", "time", "port=0", "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=20\n"
+                        "role bo name=\"Bo\" guid=8 job=1 gender=1 level=20\n");
+    ASSERT_EQ(engine::SharedTime::Join(server.time), "");
+    Player lin(server, "lin", 7), bo(server, "bo", 8);
+    const u64 companion = u64(E_OBJ_DUMMY) << 60 | lin.Role();
+    ASSERT_TRUE(Wait([&] { return lin.IsInWorld() && bo.IsInWorld(); }, 20'000));
+    lin.Say(SubmitForm{.script_name = "hero", .function_name = "summon"});
+    ASSERT_TRUE(Wait([&] { return bo.Sees().all.contains(companion); }, 20'000));
+    const auto isAnswered = [&](const auto& request) {
+        Wait([] { return false; }, 1000);
+        lin.Heard<DummyPackage>();
+        Buffer frame;
+        AppendFrame(request, frame);
+        DummyPackage package;
+        package.dummy_guid = companion;
+        package.package.assign(frame.Data() + sizeof(u32), frame.Data() + frame.Size()); // without its length
+        lin.Say(package);
+        return Wait([&] { return lin.Heard<DummyPackage>().has_value(); }, 1000);
+    };
+    EXPECT_TRUE(isAnswered(ItemSplit{}));
+    EXPECT_FALSE(isAnswered(NpcTalkReq{0, "forge#basket"})) << "a present, once for each role";
+    EXPECT_FALSE(isAnswered(ReloginRefreshReq{})) << "letters with presents";
+    lin.Say(ExitGSReq());
+    EXPECT_TRUE(Wait([&] { return !bo.Sees().all.contains(companion); }, 20'000));
+    lin.Say(SubmitForm{.script_name = "hero", .function_name = "summon"});
+    EXPECT_FALSE(Wait([&] { return bo.Sees().all.contains(companion); }, 1000)) << "nobody leads it";
+}
+
 TEST_F(ClientTest, ACompanionSaysWhatItIsAtWheneverItComes)
 {
     const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=0"},

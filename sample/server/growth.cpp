@@ -314,6 +314,7 @@ static void Learn(Client& client, int64_t experience)
     client.OfRole<SamplePoints>().free += kPointsOfLevel * i64(look.level - before);
     TellPoints(client);
     client.Get<Reminder>().isDueAt = Now() + kCalm;
+    Players::Tell(client, fmt::format("你升到了 {} 级。", look.level));
     for (ROLE_BRIEF_INFO& role : client.OfAccount<SampleAccount>().roles)
         if (role.guid == client.session->role)
             role.level = decltype(role.level)(look.level);
@@ -350,8 +351,9 @@ void Growth::Hunted(Client& client, int64_t experience)
     const u32& level = client.Get<Visitor>().look.level;
     const u32 before = level;
     Learn(client, std::max(int64_t(double(experience) * std::pow(kStillLearns, hunt.levels)), int64_t(1)));
+    const bool knows = hunt.levels > 1;
     hunt.levels += level - before;
-    if (level != before && hunt.levels > 1)
+    if (!knows && hunt.levels > 1)
         Players::Tell(client, "只靠打猎，学到的越来越少。交个任务，或者歇一阵再来，又会多起来。");
 }
 

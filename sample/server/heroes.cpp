@@ -6,10 +6,11 @@
 #include "game/protocol/error_codes.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/global_messages.h"
+#include "game/protocol/item_messages.h"
+#include "game/protocol/ranking_messages.h"
 #include "game/protocol/registry.h"
 #include "game/protocol/role_messages.h"
 #include "game/protocol/servant_messages.h"
-#include "game/protocol/session_messages.h"
 #include "game/util/guid_utility.h"
 #include "sample/server/blows.h"
 #include "sample/server/growth.h"
@@ -340,9 +341,9 @@ void OnPackage(Client& client, const DummyPackage& envelope)
         return;
     std::memcpy(numbers, envelope.package.data(), sizeof numbers);
     const Layout* const layout = Registry::Find(numbers[0], numbers[1]);
-    constexpr u16 kLogin = 1;
-    const Layout* const notHis[] = {nullptr, &DummyPackage::kLayout, &EnterGSReqEx::kLayout, &ExitGSReq::kLayout};
-    if (std::ranges::count(notHis, layout) > 0 || numbers[0] == kLogin) // he comes and goes with the player
+    const Layout* const his[] = {&ItemMove::kLayout, &ItemSplit::kLayout,  &ItemArrange::kLayout,  &ItemApply::kLayout,
+                                 &ItemDrop::kLayout, &TitleApply::kLayout, &PlayerQueryEx::kLayout};
+    if (std::ranges::count(his, layout) == 0) // gifts, letters and awards are for players
         return;
     AnyMessage message(*layout);
     std::string fault;
@@ -416,7 +417,7 @@ bool Heroes::Bite(GameServer& server, const LivingMap::Bite& bite)
 
 std::optional<std::string> Heroes::Answer(Client& client, const std::string& script, const std::string& function)
 {
-    if (script != "hero")
+    if (script != "hero" || !client.IsInWorld())
         return std::nullopt;
     function == "summon" ? Summon(client) : SendHome(client);
     return "";

@@ -508,9 +508,12 @@ void OnEnter(Client& client)
     if (ItemDBMgr::Instance().Count() == 0)
         return; // this world has no things
     GlobalNtf switches;
-    switches.int_data.emplace_back();
-    switches.int_data.back().name = "RemoteOpenWarehouse"; // its keeper doesn't stand in the town
-    switches.int_data.back().value = 1;
+    // The warehouse's keeper doesn't stand in the town, and what quests add to a full bag nails nobody to the ground.
+    for (const char* const name : {"RemoteOpenWarehouse", "CanRunWhenOverWeight"}) {
+        switches.int_data.emplace_back();
+        switches.int_data.back().name = name;
+        switches.int_data.back().value = 1;
+    }
     client.Send(switches);
     Belongings::Tell(client);
 }

@@ -18,8 +18,8 @@ namespace {
 
 using namespace protocol;
 
-constexpr int kHeartBeat = 30'000;     // milliseconds
-constexpr int kSessionLasts = 300'000; // without a connection
+constexpr int kHeartBeat = 30'000;            // milliseconds
+constexpr int kSessionLasts = 12 * 3'600'000; // without a connection: who hunts by himself has nobody to log in anew
 
 struct Beats {
     int64_t nextAt = 0;

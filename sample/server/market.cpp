@@ -89,10 +89,11 @@ void Deliver(Client& client, u64 role, const std::string& news)
     std::string& all = ProceedsOf(client, role).news;
     if (all.size() + news.size() < kLongest)
         all += news + "\n";
-    if (Client* const owner = Players::Find(client.Server(), role)) {
-        Players::Tell(*owner, news + "请到信箱收取。");
-        PayOut(*owner);
-    }
+    for (GameServer* const server : client.Server().OfWorld())
+        if (Client* const owner = Players::Find(*server, role)) {
+            Players::Tell(*owner, news + "请到信箱收取。");
+            PayOut(*owner);
+        }
 }
 
 // ---- Lists

@@ -69,7 +69,10 @@ Client* Players::Find(GameServer& server, std::string_view name)
 
 bool Players::IsStaying(GameServer& server, uint64_t role)
 {
-    return std::ranges::any_of(server.Sessions(), [=](const auto& one) { return one.second->role == role; });
+    constexpr int kPatience = 300'000; // milliseconds
+    return std::ranges::any_of(server.Sessions(), [=](const auto& one) {
+        return one.second->role == role && Now() - one.second->lastSeen <= kPatience;
+    });
 }
 
 const ROLE_BRIEF_INFO* Players::Known(GameServer& server, uint64_t guid)

@@ -22,7 +22,7 @@ struct Players {
     // In the world; null for whoever isn't.
     static Client* Find(GameServer& server, uint64_t role);
     static Client* Find(GameServer& server, std::string_view name);
-    // As long as somebody may come back to his role: also while his line is cut, but not once he has left it.
+    // As long as others wait for him: also while his line is cut, but not for long, nor once he has left his role.
     static bool IsStaying(GameServer& server, uint64_t role);
     // Wherever they are; null when nobody is called so.
     static const protocol::ROLE_BRIEF_INFO* Known(GameServer& server, uint64_t role);

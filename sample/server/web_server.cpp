@@ -275,7 +275,10 @@ void WebServer::Serve(int connection)
 
     const auto sendAll = [&](std::string_view bytes) {
         while (!bytes.empty() && !m_stop) {
-            const ssize_t count = send(connection, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+            pollfd ready{connection, POLLOUT, 0};
+            if (poll(&ready, 1, 100) == 0) // somebody who takes nothing doesn't keep the server from its end
+                continue;
+            const ssize_t count = send(connection, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
             if (count <= 0)
                 return false;
             bytes.remove_prefix(size_t(count));

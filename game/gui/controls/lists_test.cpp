@@ -3,6 +3,7 @@
 #include "game/gui/controls/rd_scroll_wnd.h"
 #include "game/gui/controls/wnd_combo_box.h"
 #include "game/gui/controls/wnd_popup_menu.h"
+#include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/controls/wnd_tree.h"
 #include "game/gui/controls/wnd_view.h"
 #include "game/gui/testing/window_test.h"
@@ -107,6 +108,37 @@ TEST_F(Lists, TheSameRowStaysChosen)
     list.SetCurSel(2);
     list.DelString(2);
     EXPECT_EQ(list.GetCurSel().y, -1) << "the next one wasn't chosen by anybody";
+}
+
+// Half of the frames come without a pass.
+TEST_F(Lists, WhatIsFilledAnewDoesNotBlink)
+{
+    RDWndListBox& list = List(2);
+    auto& text = *new RDWndRichEdit("Text", Desktop(), 500, 100, 200, 104);
+    text.AppendString("0\n1");
+    Pass();
+    const auto seen = [](const RDWndBase& window) {
+        std::vector<engine::ui::Text*> texts;
+        window.ComponentTransform->Owner().GetAll(texts);
+        std::string all;
+        for (const engine::ui::Text* one : texts)
+            if (one->Owner().IsActiveInTree())
+                all += one->String();
+        return all;
+    };
+    const auto both = [&] { return seen(list) + "|" + seen(text); };
+    EXPECT_EQ(both(), "01|01");
+    list.Clear();
+    list.ListAddString("2");
+    text.Clear();
+    text.AppendString("2");
+    EXPECT_EQ(both(), "01|01");
+    Pass();
+    EXPECT_EQ(both(), "2|2");
+    list.Clear();
+    text.Clear();
+    Pass();
+    EXPECT_EQ(both(), "|");
 }
 
 TEST_F(Lists, RowsFollowTheFingerAndAreNotChosenByIt)

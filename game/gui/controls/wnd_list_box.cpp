@@ -90,10 +90,10 @@ void RDWndListBox::DelString(int row)
     RowsChanged();
 }
 
+// What is seen stays until the next pass, which isn't in each frame: a list that is filled anew would blink.
 void RDWndListBox::Clear()
 {
     m_StringList.clear();
-    m_StringItemList.clear();
     m_CurListItemColIdx = m_TopPos = 0;
     m_CurSelPos = m_MouseOnPos = {};
     RowsChanged();

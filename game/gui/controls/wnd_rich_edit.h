@@ -242,6 +242,7 @@ private:
     // ---- Interaction and drawing
 
     RichEditRenderItem* PieceAt(RDPoint point) const;
+    RichEditRenderItem* PieceNear(RDPoint point) const;
     void ScrollBy(int distance);
     bool OnKeyDown(int key);
     void DeleteLastCharacter();

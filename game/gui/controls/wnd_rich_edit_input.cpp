@@ -66,9 +66,30 @@ RichEditRenderItem* RDWndRichEdit::PieceAt(RDPoint point) const
     });
 }
 
+// A finger that touches nothing else means the nearest one.
+RichEditRenderItem* RDWndRichEdit::PieceNear(RDPoint point) const
+{
+    constexpr int kBeside = 24, kAbove = 9;
+    if (RichEditRenderItem* const piece = PieceAt(point))
+        return piece;
+    const int y = point.y + m_TopPos;
+    RichEditRenderItem* nearest = nullptr;
+    int least = kBeside + kAbove + 1;
+    for (const auto& piece : m_RenderItemList) {
+        const RDRect area = piece->PressArea();
+        const int beside = std::max({area.left - point.x, point.x - area.right, 0});
+        const int above = std::max({area.top - y, y - area.bottom, 0});
+        if (beside <= kBeside && above <= kAbove && beside + above < least) {
+            nearest = piece.get();
+            least = beside + above;
+        }
+    }
+    return nearest && nearest->GetBSelect() ? nearest : nullptr;
+}
+
 bool RDWndRichEdit::MouseMoveM(uint32_t flags, RDPoint point)
 {
-    const RichEditRenderItem* piece = PtInWindowM(point.x, point.y) ? PieceAt(point) : nullptr;
+    const RichEditRenderItem* piece = PtInWindowM(point.x, point.y) ? PieceNear(point) : nullptr;
     SetSelect(piece ? piece->m_ID : 0);
     UIManager::The().m_MouseOnLinkItem = piece != nullptr;
     return RDWndBase::MouseMoveM(flags, point);
@@ -76,7 +97,7 @@ bool RDWndRichEdit::MouseMoveM(uint32_t flags, RDPoint point)
 
 bool RDWndRichEdit::PressAt(RDPoint point)
 {
-    RichEditRenderItem* piece = PieceAt(point);
+    RichEditRenderItem* piece = PieceNear(point);
     if (!piece)
         return false;
     SetBtnClickSelect(piece->m_ID);
@@ -378,8 +399,7 @@ void RDWndRichEdit::GiveView(std::unique_ptr<TextItem::View> view)
         return; // its object went with the window's
     if (m_freeViews.size() >= kMost)
         return view->text.Text().Owner().DestroyNow();
-    view->text.Text().Owner().SetActive(false);
-    m_freeViews.push_back(std::move(view));
+    m_freeViews.push_back(std::move(view)); // seen until the next pass, else a text that is written anew would blink
 }
 
 bool RDWndRichEdit::HasNewLooks()
@@ -429,6 +449,8 @@ void RDWndRichEdit::DrawPieces()
         else
             piece->Hide();
     }
+    for (const auto& view : m_freeViews)
+        view->text.Text().Owner().SetActive(false);
 }
 
 void RDWndRichEdit::DrawBackground()

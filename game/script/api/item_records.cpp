@@ -32,14 +32,13 @@ GameItemData& Store()
 
 bool GetTemplateProp(const ItemDB* row, int property)
 {
-    const Value value = row ? ITEM_PROP_VALUE_SWITCH(property, *row) : Value();
-    return !value.IsNone() && ReturnValue(value);
+    return row && ReturnColumn(ITEM_PROP_VALUE_SWITCH(property, *row));
 }
 
 bool GetSuitProp(int id, int property)
 {
     const SuitDB* const suit = SuitDBMgr::Instance().Get(uint16_t(id));
-    return suit && property >= 0 && property <= 79 && ReturnValue(SUIT_PROP_VALUE_SWITCH(property, *suit));
+    return suit && ReturnColumn(SUIT_PROP_VALUE_SWITCH(property, *suit));
 }
 
 bool GetSuitItems(int id)

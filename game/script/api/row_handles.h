@@ -52,3 +52,9 @@ inline bool ReturnValue(const Value& value)
         return Return(value.ToText());
     return value.IsNumber() ? Return(value.As<double>()) : Return(value.As<bool>());
 }
+
+// False for a column that there isn't.
+inline bool ReturnColumn(const Value& value)
+{
+    return !value.IsNone() && ReturnValue(value);
+}

@@ -17,8 +17,7 @@ bool ReturnHandle(int handle)
 
 bool GetSkillProp(const SkillDB* row, int property)
 {
-    constexpr int kLast = 140;
-    return row && property >= 0 && property <= kLast && ReturnValue(SKILL_PROP_VALUE_SWITCH(property, *row));
+    return row && ReturnColumn(SKILL_PROP_VALUE_SWITCH(property, *row));
 }
 
 // By their ids, how well the player knows them.

@@ -206,8 +206,11 @@ void GameMainInterface::WatchHero(const RoleManager& roles)
 
 void GameMainInterface::WatchChoice(const RoleManager& roles)
 {
+    constexpr int kSight = 20; // tiles; a server may tell of roles far beyond the screen
     const Role* chosen = roles.GetCurSelect();
     const PlayerSelf* const self = PlayerSelf::Get();
+    if (chosen && self && chosen->Tile.Distance(self->Tile) > kSight)
+        chosen = nullptr;
     const bool showsMonsters = self && self->Settings.SHOWMONSTERHEADERINFO;
     const bool hasHead = chosen && (chosen->IsPlayer() || (chosen->RoleType() == eRoleType::Monster && showsMonsters));
     if (const uint64_t id = hasHead ? chosen->GetID() : 0; id != m_chosen) {

@@ -8,7 +8,6 @@
 #include "game/gui/controls/wnd_scroll_bar.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/hud.h"
-#include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
 #include "game/lua/game_base_bridge.h"
@@ -43,14 +42,6 @@ bool IsHidden(uint32_t quest)
 {
     const GameTraceQuestSetting* const setting = GameSettingParse::Instance().GetGameTraceQuestSetting();
     return setting && std::ranges::find(setting->m_CancelTraceList, int32_t(quest)) != setting->m_CancelTraceList.end();
-}
-
-// He looks into his bag or buys something: nobody leads him away from that.
-bool IsBusy()
-{
-    return std::ranges::any_of(UIManager::The().GetDeskTopM()->GetChildLstM(), [](const RDWndBase* window) {
-        return window && window->GetIsESCClose() && window->IsLiveM() && window->GetVisibleM();
-    });
 }
 
 } // namespace
@@ -325,8 +316,6 @@ void TaskWindow::GoOnByItself()
     } else if (m_TaskIndex != 0 && quests.IsDue(AutoQuest::ClickLeftTask)) {
         if (PlayerControls::IsAutoAttac() && Managers::Role()->GetNearestSenceItem(kNear))
             return; // first he takes what lies there
-        if (IsBusy())
-            return quests.ChangeStatus(AutoQuest::ClickLeftTask); // and some time after that
         quests.Rest();
         if (PlayerControls::IsAutoAttac() || PlayerControls::GetAutoMove() == PlayerControls::None)
             PressRow(m_TaskIndex); // else he stays on his way

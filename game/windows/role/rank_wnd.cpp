@@ -28,9 +28,12 @@ struct RankButton {
     const char* name;
     int type; // of its list
 };
-// The archers came last, behind the lists of beauty.
-constexpr RankButton kLevels[] = {
-    {"BTN_LEVEL_TOTAL", 0}, {"BTN_LEVEL_WAR", 1}, {"BTN_LEVEL_MAG", 2}, {"BTN_LEVEL_TAO", 3}, {"BTN_LEVEL_ARCHER", 7}};
+constexpr int kArchers = 7; // behind the lists of beauty: the scripts' own where the look has no button for it
+constexpr RankButton kLevels[] = {{"BTN_LEVEL_TOTAL", 0},
+                                  {"BTN_LEVEL_WAR", 1},
+                                  {"BTN_LEVEL_MAG", 2},
+                                  {"BTN_LEVEL_TAO", 3},
+                                  {"BTN_LEVEL_ARCHER", kArchers}};
 constexpr RankButton kBeauties[] = {{"BTN_BEAUTY_TOTAL", 4}, {"BTN_BEAUTY_MALE", 5}, {"BTN_BEAUTY_FEMALE", 6}};
 struct RankButtonGroup {
     const char *parent, *section;
@@ -199,7 +202,9 @@ void RankWnd::UpdateUI()
         m_SortType = 0;
     const RankDataMgr::List* const ranks = RankDataMgr::Instance().GetRank(m_SortType);
     const auto group = std::ranges::find_if(kGroups, [this](const RankButtonGroup& one) {
-        return std::ranges::count(one.childs, m_SortType, &RankButton::type) > 0;
+        return std::ranges::any_of(one.childs, [this](const RankButton& child) {
+            return child.type == m_SortType && (child.type != kArchers || FindChildM(child.name));
+        });
     });
     if (group == std::end(kGroups))
         return; // the scripts have those

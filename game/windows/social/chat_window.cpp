@@ -542,6 +542,14 @@ std::string ChatWindow::GetInputText() const
     return input ? input->GetTextM() : "";
 }
 
+// More than the mark of a channel, or the name behind it.
+bool ChatWindow::HasWords() const
+{
+    const std::string text(common::Trimmed(GetInputText()));
+    const std::string_view mark = m_look.isNewStyle ? "" : ChatChannels::Of(m_CurrenChannel).mark;
+    return mark == "/" ? text.find(' ') != text.npos : text.size() > mark.size();
+}
+
 void ChatWindow::GoOnTyping(const std::string& text)
 {
     Unfold();
@@ -578,7 +586,7 @@ bool ChatWindow::TakeKey(int key)
     Unfold();
     if (key == kSlash)
         SetCurSelChannel(E_CHAT_PRIVATE, true, true);
-    return !isEnter || !isSeen || GetInputText().empty(); // what was seen waiting there is sent
+    return !isEnter || !isSeen || !HasWords(); // what was seen waiting there is sent
 }
 
 // To type in it, or its last lines in its place.

@@ -52,6 +52,7 @@ public:
     bool TakeKey(int key);
     void ScrollContent(int key);
     std::string GetInputText() const;
+    bool HasWords() const;
     void GoOnTyping(const std::string& text); // in a window that took another's place
 
     // ---- Looks and voices

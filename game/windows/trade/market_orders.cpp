@@ -236,6 +236,8 @@ bool DelegateSell::Take(const ItemGUIData& item)
         return false;
     }
     PutIn(item);
+    if (RDWndBase* const price = Part("EDT_PRICE"); price && NumberOf("EDT_PRICE") == 0)
+        price->SetActiveM(true); // the bag has taken the keys, and the price comes next
     return true;
 }
 

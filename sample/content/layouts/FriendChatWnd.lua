@@ -2,6 +2,7 @@
 local window = LuaGlobal.AttachPartent
 local width, height = 328, 470
 GUI:WndSetSizeM(window, width, height)
+GUI:WndSetIsESCClose(window, true)
 Make.Frame(window, "GUI_2", 1900300000, 0, 0, width, height)
 Make.SmallButton(window, "MinBtn", "收起", width - 142, 20)
 Make.Close(window, "CloseBtn", width - 42, 20)

@@ -68,11 +68,14 @@ end
 
 Family.States = { [0] = "快开始了", "还没开始", "正在进行", "结束了" }
 
+-- The list comes anew whenever something begins or is joined: what the player reads beside it stays.
 Listen(LUA_EVENT_CAMPAIGNLIST, function(campaigns)
     Family.campaigns = campaigns
     Family.ShowCampaigns()
-    if campaigns[1] then
-        Family.ShowCampaign(0, 0, 0, 0, campaigns[1][1])
+    local window = GUI:WndFindWindow(0, "Campaign")
+    if window ~= 0 and campaigns[1] then
+        local chosen = GUI:WndGetParam(window)
+        Family.ShowCampaign(0, 0, 0, 0, chosen ~= 0 and chosen or campaigns[1][1])
     end
 end)
 
@@ -119,15 +122,18 @@ function Family.ShowRow(row, one)
 end
 
 function Family.ShowCampaign(_, _, _, _, id)
+    GUI:WndSetParam(GUI:WndFindWindow(0, "Campaign"), tonumber(id))
     CL:GetCampaignDetail(tonumber(id), "Campaign", "Family.CampaignShown")
 end
 function Family.CampaignShown()
 end
 function Family.JoinCampaign(_, _, _, _, id)
+    Family.ShowCampaign(0, 0, 0, 0, id)
     CL:CampaignJoin(tonumber(id))
 end
 
 -- Some lead to where they are: there he wants to see what comes.
 Listen(LUA_EVENT_ONENTERMAP, function()
     GUI:WndClose(GUI:WndFindWindow(0, "Campaign"))
+    GUI:WndClose(GUI:WndFindWindow(0, "CampaignLeft"))
 end)

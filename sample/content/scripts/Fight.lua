@@ -90,16 +90,26 @@ Listen(LUA_EVENT_ONENTERMAP, function(key)
     Draw(type(name) == "string" and name or "", 255)
 end)
 
--- Who fights by himself may be asleep: no quest calls him away, it waits until he comes back.
-Listen(LUA_EVENT_READYQUEST, function()
+-- Who fights by himself may be asleep: no quest calls him away, it waits until he comes back. So does one that he took
+-- a moment before.
+local function StayHere()
     if CL:GetPlayerAutoAttac() then
         CL:SetPlayerAutoQuest(0)
     end
-end)
+end
+for _, event in ipairs({ LUA_EVENT_AUTOFIGHTSTART, LUA_EVENT_GETNEWQUEST, LUA_EVENT_READYQUEST }) do
+    Listen(event, StayHere)
+end
 
 -- By himself the player takes all that lies about.
 Listen(LUA_EVENT_INITMAININTERFACE, function()
     CL:UpdatePickUpAllItem(true)
+end)
+
+-- An archer's plain blow is a shot.
+local Archer, Shot = 4, 26
+Listen(LUA_EVENT_ONENTERMAP, function()
+    CL:ForbidUseNormalAttack(Archer, Shot)
 end)
 
 -- Without charms he fights with his weapon.

@@ -315,7 +315,9 @@ function Make.Amount(window, id, picture, x, y, width)
     GUI:ImageSetFitSize(coin, true)
     GUI:WndSetSizeM(coin, 28, 28)
     GUI:WndSetCanRevMsg(coin, false)
-    return Make.Caption(window, id, "0", x + 32, y + 1, width - 40, Make.Gold)
+    local amount = Make.Label(window, id, "0", x + 32, y + 1, width - 40, Make.Gold)
+    GUI:WndAddFlags(amount, Make.Centred)
+    return amount
 end
 
 -- The panel of a form, with a title: whatever belongs to it is placed in it. Answers the panel.

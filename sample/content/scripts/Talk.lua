@@ -110,8 +110,8 @@ end)
 -- Where nothing comes any more, as on the bridge when it is quiet again, he looks farther.
 local Patience = 600 -- seconds
 function Talk.LookAround()
-    local experience = CL:GetPlayerSelfProperty64(0) and LuaRet
-    Talk.fruitless = experience == Talk.experience and (Talk.fruitless or 0) + 10 or 0
+    local experience, isAway = CL:GetPlayerSelfProperty64(0) and LuaRet, GUI:WndFindWindow(0, "NetMessageBox") ~= 0
+    Talk.fruitless = experience == Talk.experience and not isAway and (Talk.fruitless or 0) + 10 or 0
     Talk.experience = experience
     if Talk.fruitless >= Patience and CL:GetPlayerAutoAttac() then
         Talk.fruitless = 0
@@ -120,7 +120,7 @@ function Talk.LookAround()
 end
 UI:Lua_AddDelayTask("Talk.LookAround()", 10000, 0)
 
--- To the hunt of his task, or to one that he is a match for.
+-- To the hunt of his task, but once: who falls there again is no match for it yet. Else to one that he is a match for.
 function Talk.GoHunting()
     local level = CL:GetPlayerSelfPropBase(18) and LuaRet or 1
     local hunt = Talk.task
@@ -129,6 +129,6 @@ function Talk.GoHunting()
             hunt = other
         end
     end
-    Talk.hunt = hunt
+    Talk.hunt, Talk.task = hunt, nil
     CL:AutoRunByPos(hunt.map, hunt.x, hunt.y)
 end
