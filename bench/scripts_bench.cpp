@@ -19,9 +19,10 @@ int PlainSet(lua_State* L)
     return 0;
 }
 
+// Anew after OpenScriptMachine, since all of them may be measured more than once.
 lua_State* Scripts()
 {
-    static lua_State* const L = [] {
+    if (!LuaState::HasVar("Plain")) {
         static UIManager windows;
         windows.Open();
         LuaModule::InitializationScriptEngine();
@@ -37,9 +38,8 @@ lua_State* Scripts()
         lua_pushcfunction(LuaState::Current(), PlainSet);
         lua_setfield(LuaState::Current(), -2, "Set");
         lua_pop(LuaState::Current(), 1);
-        return LuaState::Current();
-    }();
-    return L;
+    }
+    return LuaState::Current();
 }
 
 void EventByHand(benchmark::State& state)
