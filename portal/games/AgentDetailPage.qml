@@ -96,7 +96,7 @@ Rectangle {
                 visible: page.logic.hasTabs
                 editions: page.logic.editions
                 current: page.logic.current
-                onChosen: index => pages.currentIndex = index
+                onChosen: index => pages.show(index)
             }
 
             TabPages {
@@ -129,7 +129,7 @@ Rectangle {
 
                         VersionProfile {
                             logic: page.logic.edition(side.index - 1)
-                            onServersWanted: pages.currentIndex = 0
+                            onServersWanted: pages.show(0)
                         }
                     }
                 }

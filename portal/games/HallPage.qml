@@ -54,7 +54,7 @@ Rectangle {
 
                     TapArea {
                         objectName: "hall" + tab.index
-                        onTapped: pages.currentIndex = tab.index
+                        onTapped: pages.show(tab.index)
                     }
                 }
             }

@@ -14,7 +14,7 @@ Item {
         y: 6
         labels: ["今日开区", "未来开区", "历史开区"]
         selected: calendar.logic.current
-        onChosen: index => pages.currentIndex = index
+        onChosen: index => pages.show(index)
     }
 
     TabPages {

@@ -64,7 +64,7 @@ Rectangle {
 
                     TapArea {
                         objectName: "games" + tab.index
-                        onTapped: page.logic.show(tab.index)
+                        onTapped: pages.show(tab.index)
                     }
                 }
             }

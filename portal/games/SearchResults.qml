@@ -77,7 +77,7 @@ Item {
 
                 TapArea {
                     objectName: "found" + tab.index
-                    onTapped: pages.currentIndex = tab.index
+                    onTapped: pages.show(tab.index)
                 }
             }
         }

@@ -94,7 +94,7 @@ Page {
 
                     TapArea {
                         objectName: tab.modelData
-                        onTapped: lists.currentIndex = tab.index
+                        onTapped: lists.show(tab.index)
                     }
                 }
             }

@@ -190,7 +190,7 @@ Rectangle {
                                     objectName: tab.modelData
                                     onTapped: {
                                         body.align();
-                                        lists.currentIndex = tab.index;
+                                        lists.show(tab.index);
                                     }
                                 }
                             }

@@ -105,6 +105,26 @@ TEST_F(Hall, TheCalendarPagesOnAndKeepsItsRowsWithoutANetwork)
     EXPECT_EQ(list->rows().count(), whole);
 }
 
+TEST_F(Hall, ATapOnATabCountsWhileASwipeIsOnItsWay)
+{
+    start("/main_screen");
+    advance(500);
+    const struct {
+        const char* name;
+        double length;
+        int shown; // when the finger has left
+    } swipes[]{{"past the middle", 270, 1}, {"a short one", 30, 0}};
+    for (const auto& [name, length, shown] : swipes) {
+        SCOPED_TRACE(name);
+        drag({330, 600}, {330 - length, 600});
+        EXPECT_EQ(property("calendarPages", "currentIndex"), shown);
+        tap("今日开区");
+        advance(600);
+        EXPECT_EQ(property("calendarPages", "currentIndex"), 0);
+        EXPECT_NEAR(property("calendarPages", "contentX").toDouble(), 0, 0.5);
+    }
+}
+
 TEST_F(Hall, NoticesThatCouldNotBeLoadedComeWhenTheUserIsBack)
 {
     turn = {"/smallTarget/score/pollMessage", Line::Cut};

@@ -435,7 +435,7 @@ Page {
 
         TapArea {
             anchors.margins: -18
-            onTapped: weeks.currentIndex = Math.max(0, Math.min(weeks.count - 1, weeks.currentIndex + arrow.step))
+            onTapped: weeks.show(Math.max(0, Math.min(weeks.count - 1, weeks.currentIndex + arrow.step)))
         }
     }
 }

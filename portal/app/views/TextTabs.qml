@@ -62,7 +62,7 @@ Item {
 
                 TapArea {
                     objectName: "tab" + tab.index
-                    onTapped: tabs.view.currentIndex = tab.index
+                    onTapped: tabs.view.show(tab.index)
                 }
             }
         }
