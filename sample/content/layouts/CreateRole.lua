@@ -21,6 +21,7 @@ Make.Edit(window, "RoleName", x + 36, y + 348, 288, 14)
 Make.Quiet(window, "Randombutton", "换个名字", x + 116, y + 402)
 Make.Quiet(window, "Back", "返回", 36, height - 64)
 Make.Go(window, "Create", "创建", x + 180, math.min(y + 530, height - 50))
+Make.OnEnter(window, "Create")
 
 -- Which job and which gender are chosen.
 local jobs, genders = { "RoleCreate0", "RoleCreate1", "RoleCreate2", "RoleCreate3" }, { "ButtonMale", "ButtonFemale" }

@@ -22,6 +22,7 @@ for row = 0, 7 do
 end
 Make.Field(window, "EDT_SEARCH", 218, 84, 200)
 Make.Button(window, "BTN_SEARCH", "找", 440, 84)
+Make.OnEnter(window, "BTN_SEARCH")
 Make.Button(window, "BTN_SHOWALL", "全部", 572, 84)
 Make.Choice(window, "SORT", 760, 84, 200)
 Make.Empty(Make.List(window, "GUI_MINELIST", 40, 86, 1100, 480), "你还没有委托。")

@@ -8,6 +8,7 @@ end
 Family.List(window, "MembersLB", "", 182, 44, 664, 396)
 Make.Field(window, "SearchStrEdit", 26, 460, 140, 14)
 Make.SmallButton(window, "SearchMemberBtn", "搜索", 190, 460)
+Make.OnEnter(window, "SearchMemberBtn")
 Family.Pager(window, 320, 460)
 Make.Label(window, "NumberTitle", "人数", 690, 460, 50)
 Make.Label(window, "MemberNumEdit", "", 744, 460, 60, Make.Gold)

@@ -15,6 +15,7 @@ local money = GUI:WndCreateWnd(window, "InputMoneyWnd", 0, 420, 429)
 GUI:WndSetSizeM(money, 250, 48)
 Make.Field(money, "WndInputMoney", 10, 9, 110)
 Make.SmallButton(money, "InputMoneyOK", "加钱", 146, 9)
+Make.OnEnter(money, "InputMoneyOK")
 Make.Button(window, "ExchangeOk", "成交", 866, 438)
 
 local bag = GUI:WndCreateWnd(window, "PackageItemBg", 0, 420, 60)

@@ -7,3 +7,4 @@ GUI:EditSetBNumber(Make.Entry(form, "VerifyCode", "验证码", "5 位数字", 11
 Make.CodeButton(form, 290, 110)
 Make.Button(form, "BackBtn", "返回", 60, 202)
 Make.Button(form, "Login", "登录", 260, 202)
+Make.OnEnter(form, "Login")

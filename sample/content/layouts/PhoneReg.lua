@@ -7,3 +7,4 @@ Make.Entry(panel, "Password", "密码", "6 到 16 个字母或数字", 170, 240,
 Make.Button(panel, "BackBtn", "返回", 20, 262)
 Make.Button(panel, "Register", "账号注册", 160, 262)
 Make.Button(panel, "Login", "注册", 300, 262)
+Make.OnEnter(panel, "Login")

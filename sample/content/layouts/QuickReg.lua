@@ -7,6 +7,7 @@ Make.Entry(draw, "Password", "密码", "", 110, 240, 16, true)
 Make.Button(draw, "BackBtn", "返回", 20, 202)
 Make.Button(draw, "AccountRegisterBtn", "换一个", 160, 202)
 Make.Button(draw, "Login", "注册", 300, 202)
+Make.OnEnter(draw, "Login")
 
 local done = GUI:WndCreateWnd(panel, "SuccessRegister", 0, 0, 0)
 GUI:WndSetSizeM(done, 440, 270)

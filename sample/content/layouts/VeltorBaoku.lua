@@ -58,6 +58,7 @@ for _, name in ipairs({ "BottomBuyWnd", "BottomRecordWnd" }) do
     Make.Caption(panel, "NumberTitle", "编号", 226, 14, 50)
     Make.Field(panel, "BB_KeyNameEdit2", 286, 14, 90, 9)
     Make.Button(panel, "BB_SearchBtn", "找", 400, 14)
+    Make.OnEnter(panel, "BB_SearchBtn")
     Make.Button(panel, "BackBtn", "全部种类", 536, 14)
 end
 

@@ -31,3 +31,4 @@ for i, button in ipairs({ { "PrevBtn", "上一摊" }, { "NextBtn", "下一摊" }
     Make.Button(window, button[1], button[2], i * 136 - 112, 588)
 end
 Make.Button(window, "Buy", "买下", 756, 536)
+Make.OnEnter(window, "Buy")

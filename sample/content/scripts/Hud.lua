@@ -200,6 +200,7 @@ function Lock.Form(title, fields)
         Make.Field(window, "EditPassword" .. names[i], 172, y, 240, 20)
     end
     Make.Foot(window, { { "Cancel", "取消" }, { "Ok", "确定" } })
+    Make.OnEnter(window, "Ok")
     Make.Close(window, "Close", width - 42)
 end
 LuaGlobal.BigMapShowBossReliveTime = true

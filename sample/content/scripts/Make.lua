@@ -145,7 +145,20 @@ local function Framed(parent, id, x, y, width, longest, margin)
     local edit = GUI:EditCreate(parent, id, x, Middle(y), width, Make.Finger)
     GUI:WndSetTextColorM(edit, Make.Ink)
     GUI:EditSetMaxCharNum(edit, longest)
+    GUI:WndRegistScript(edit, 1500, "Make.Confirm")
     return edit
+end
+
+-- Enter in one of the window's fields presses this button.
+function Make.OnEnter(window, button)
+    GUI:WndAddProperty(window, "enter", button)
+end
+function Make.Confirm(field)
+    local window = GUI:WndGetParentM(field)
+    local button = GUI:WndFindChildM(window, GUI:WndGetProperty(window, "enter"))
+    if button ~= 0 and GUI:WndGetVisible(button) then
+        GUI:WndClick(button)
+    end
 end
 
 -- A field to type into, with its frame.
