@@ -175,7 +175,7 @@ public:
     void ClearAttacObj() override;
     void ClearAllAttacObject() override;
     void ForgetCounterTarget() { Targets.ForgetCounterTarget(); }
-    void CancelAttack() { m_CancelAttakProc = true; }
+    void CancelAttack(bool on = true) { m_CancelAttakProc = on; }
     // He doesn't ride, or may fight on horseback.
     bool MayFightNow() const;
     bool IsStruckDown() const;

@@ -111,6 +111,7 @@ void PlayerTargets::UseCommonAttack(uint16_t skill)
     if (m_Self.GetCurStatus() == STATE_DIGMINE)
         m_Self.SetCurStatus(STATE_IDLE);
     m_Self.m_CurAttacLength = 1;
+    m_Self.CancelAttack(false); // he stays, whatever he had begun before
     if (ControllerMgr::Instance().IsActive()) {
         if (target.IsGround() || !m_Self.Reach.InAttacLength(target, 2))
             return;
