@@ -199,11 +199,13 @@ void Suffer(GameServer& server)
     std::erase_if(pains, [](const Pain& pain) { return pain.endsAt == 0; });
 }
 
+constexpr int kGoesOn = 1; // tiles that a target may have gone on until the request is here
+
 // Whom it reaches: the one who was aimed at first, then those around the place.
 std::vector<u64> TargetsOf(Client& client, const SkillDB& skill, const Spell& spell)
 {
     const Visitor& visitor = client.Get<Visitor>();
-    const int reach = std::max<int>(skill.MaxCastDistance, 1) + 1; // the target may have gone on
+    const int reach = std::max<int>(skill.MaxCastDistance, 1) + kGoesOn;
     const int width = skill.MaxTarget > 1 ? std::max<int>(1, skill.ShapeParam1 / 2) : 0;
     const auto isNear = [&](const PlayerAppearNtf64& look) {
         return std::max(std::abs(look.dst_x - visitor.look.dst_x), std::abs(look.dst_y - visitor.look.dst_y)) <= reach;
@@ -226,7 +228,6 @@ std::vector<u64> TargetsOf(Client& client, const SkillDB& skill, const Spell& sp
 // He has gone on since he was chosen. Of whom nothing is known any more, nobody can say so.
 bool IsTooFar(Client& client, const SkillDB& skill, u64 target)
 {
-    constexpr int kGoesOn = 2; // tiles, until the request is here
     const Visitor& visitor = client.Get<Visitor>();
     std::optional<std::pair<int, int>> place = MapOf(client)->PlaceOf(target);
     if (Client* const other = Players::Find(client.Server(), target)) {

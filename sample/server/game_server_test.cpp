@@ -955,6 +955,35 @@ TEST_F(ClientTest, WhoFallsHasNoStallAndLiesThereUntilHeGetsUp)
     EXPECT_EQ(statusAfter(PlayerReliveReq{1}), 0);
 }
 
+TEST_F(ClientTest, ABlowThatIsAllowedHitsHimForWhomItIs)
+{
+    const Server server({"tables=sample/content/resources/DB", "time", "port=0", "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=9\n"
+                        "role bo name=\"Bo\" guid=8 job=1 gender=1 level=50\n");
+    ASSERT_EQ(engine::SharedTime::Join(server.time), "");
+    Player lin(server, "lin", 7), bo(server, "bo", 8);
+    ASSERT_TRUE(Wait([&] { return lin.IsInWorld() && bo.IsInWorld(); }));
+    engine::Clock::SetStep(700);
+    for (u16 y = 52; y > 34; --y) { // out of the town, where it is safe
+        lin.Say(MoveReq{move_walk, 58, y, y});
+        bo.Say(MoveReq{move_walk, 59, y, y});
+        Frame();
+    }
+    for (u16 distance = 1; distance < 5; ++distance) {
+        SCOPED_TRACE(distance);
+        bo.Say(MoveReq{move_walk, u16(58 + distance), 35, distance});
+        Frame();
+        lin.Heard<SpellNtf>();
+        lin.Say(SpellTarget{25, bo.Role(), distance});
+        std::optional<SpellAck> answer;
+        ASSERT_TRUE(Wait([&] { return (answer = lin.Heard<SpellAck>()).has_value(); }, 20'000));
+        Frame();
+        const bool hits = !lin.Heard<SpellNtf>().value_or(SpellNtf()).targets.empty();
+        EXPECT_EQ(hits, answer->ecode == ERR_OK);
+        EXPECT_EQ(hits, distance < 3);
+    }
+}
+
 // Two play at random, one of them on a line that is cut now and then, and one looks on. Now and then another one comes.
 TEST_F(ClientTest, WhoComesLaterSeesWhatTheOthersSee)
 {
