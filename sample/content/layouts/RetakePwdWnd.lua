@@ -22,9 +22,9 @@ Make.OnEnter(second, "Login")
 Make.Caption(panel, "Tip", "这个账号没有绑定手机", 120, 160, 240, Make.Warm)
 GUI:WndSetVisible(GUI:WndFindChildM(panel, "Tip"), false)
 
-function RetakePasswordNext(button)
+function RetakePasswordNext(button, _, x, y)
     local page = GUI:WndGetParentM(button)
-    if #GUI:EditGetTextM(GUI:WndFindChildM(page, "VerifyCode")) == 5 then
+    if GUI:WndPtInWindowM(button, x, y) and #GUI:EditGetTextM(GUI:WndFindChildM(page, "VerifyCode")) == 5 then
         GUI:WndSetVisible(page, false)
         GUI:WndSetVisible(GUI:WndFindChildM(GUI:WndGetParentM(page), "ResetPwdWnd"), true)
     end
