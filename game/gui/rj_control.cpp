@@ -164,13 +164,15 @@ void RJStandaloneInputModule::ProcessKeyInput()
     if (!target)
         return;
     const uint32_t now = TimerManager::Instance().g_curTime;
+    const auto isTyping = [] { return UIManager::The().GetActiveEditWnd() != nullptr; };
     const auto note = [&](int key) {
         const auto known = std::ranges::find(m_held, key, &Held::key);
         const bool isNew = known == m_held.end();
         const bool isEnter = key == engine::Key::Return || key == engine::Key::KeypadEnter;
-        const bool comesAgain = !isNew && !isEnter && now - known->since >= kRepeatAfter;
+        const bool comesAgain =
+            !isNew && !isEnter && now - known->since >= kRepeatAfter && (!known->isTyped || isTyping());
         if (isNew)
-            m_held.push_back({key, now});
+            m_held.push_back({key, now, isTyping()});
         if (isNew || comesAgain)
             target->OnKey(KEYDOWN, key);
     };

@@ -52,6 +52,7 @@ private:
     struct Held {
         int key;
         uint32_t since;
+        bool isTyped; // it went into a field, and must not become a hot key when the typing ends
     };
     std::vector<Held> m_held;
 };

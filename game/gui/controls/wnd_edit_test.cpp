@@ -1,6 +1,7 @@
 // Text boxes: what they accept, and how typing finds them.
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_edit.h"
+#include "game/gui/gui_calls.h"
 #include "game/gui/testing/chaos.h"
 #include "game/gui/testing/window_test.h"
 
@@ -189,6 +190,22 @@ TEST_F(Edits, EarlierTextsComeBack)
         shown += edit.GetTextM() + " ";
     }
     EXPECT_EQ(shown, "three two two three three ");
+}
+
+TEST_F(Edits, AHeldLetterIsNoHotKeyOnceTheTypingEnds)
+{
+    Open();
+    std::string heard;
+    const auto hear = [&](int msg, uint32_t key, float, float, int) { heard.append(msg == KEYDOWN, char(key)); };
+    const DoorFilled<void(int, uint32_t, float, float, int)> all(GuiCalls::WndProc, hear);
+    engine::Input::Send({.kind = engine::KeyEvent::Down, .key = 'b'});
+    Frame();
+    Pass(600);
+    Frame();
+    EXPECT_EQ(heard, "bb");
+    edit.SetActiveM(false);
+    Frame();
+    EXPECT_EQ(heard, "bb");
 }
 
 TEST_F(Edits, KeyBoxesOnlyTellTheirKeys)
