@@ -149,6 +149,7 @@ void WindowEvents::Pump()
                 break;
             case SDL_WINDOWEVENT_FOCUS_GAINED:
                 World::The().SetFocus(true);
+                IgnoreHeldKeys();
                 break;
             case SDL_WINDOWEVENT_FOCUS_LOST:
                 World::The().SetFocus(false);
@@ -195,7 +196,11 @@ void WindowEvents::Pump()
             break;
         }
         case SDL_KEYDOWN:
+            if (!m_ignored.contains(event.key.keysym.scancode))
+                SendKey(event.key);
+            break;
         case SDL_KEYUP:
+            m_ignored.erase(event.key.keysym.scancode);
             SendKey(event.key);
             break;
         case SDL_TEXTINPUT:
@@ -211,6 +216,16 @@ void WindowEvents::Pump()
             break;
         }
     }
+}
+
+// SDL tells of them as if they were pressed here: the Enter that closed another window would answer a question.
+void WindowEvents::IgnoreHeldKeys()
+{
+    const Uint8* const isHeld = SDL_GetKeyboardState(nullptr);
+    m_ignored.clear();
+    for (int key = 0; key < SDL_SCANCODE_LCTRL; ++key) // Control, Shift and Alt count wherever they went down
+        if (isHeld[key])
+            m_ignored.insert(key);
 }
 
 void WindowEvents::FollowWishes()

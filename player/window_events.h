@@ -1,6 +1,8 @@
 // Brings what happens to the window into the engine: pointer, keys, typed text, focus, size, closing.
 #pragma once
 
+#include <set>
+
 struct SDL_Window;
 
 namespace player {
@@ -14,11 +16,13 @@ public:
 
 private:
     void FollowWishes();
+    void IgnoreHeldKeys();
 
     SDL_Window* m_window;
     bool m_textInput = false;
     bool m_pointerShown = true;
     bool m_mouseDown = false;
+    std::set<int> m_ignored;             // keys that went down in another window, until they are let go
     unsigned long long m_batteryDue = 0; // when it is looked at again
 };
 
