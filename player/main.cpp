@@ -156,6 +156,7 @@ int Run(const Options& options)
     engine::Device::SetCommandLine(options.gameWords);
     engine::Device::drawsNothing = !options.pictures;
     mallopt(M_ARENA_MAX, 1); // threads that share their memory keep less of what each picture took while it was read
+    mallopt(M_MMAP_THRESHOLD, 4 << 20); // larger ones go back as a whole: a night of cut lines leaves no holes
     engine::Screen::Report({options.width, options.height}, {options.width, options.height}, 96);
     engine::Clock::SetStep(options.step);
     if (!options.sharedTime.empty())

@@ -84,7 +84,9 @@ Listen(LUA_EVENT_ONLOGIN, function()
     Draw("浮灯洲", 1000) -- should no map come, the interface is seen after a few seconds
 end)
 Listen(LUA_EVENT_ONENTERMAP, function(key)
-    Fight.fellAt = nil
+    if key ~= Fight.map then -- else only his line was cut
+        Fight.map, Fight.fellAt = key, nil
+    end
     local name = CL:GetMapNameByKeyName(key)
     name = type(name) == "string" and name or LuaRet
     Draw(type(name) == "string" and name or "", 255)
