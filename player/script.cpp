@@ -50,7 +50,7 @@ bool Split(const std::string& line, std::vector<std::string>& words)
 
 // The way of each run that looks at something else. What is entered stands for {0} and {1}.
 constexpr const char* kLogIn = R"(
-    wait-window ServerSelect 20
+    wait-window ServerSelect 60
     wait-frames 20
     tap-on AccountLogin
     wait-window LoginGUI 10

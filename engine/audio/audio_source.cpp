@@ -154,6 +154,7 @@ void AudioSource::Play()
         alBufferData(m_clip->m_buffer, m_clip->Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(),
                      ALsizei(samples.size() * sizeof samples[0]), m_clip->Rate());
     }
+    m_silentSince.reset(); // the last time too many may have been playing
     alSourceStop(m_source);
     alSourcei(m_source, AL_BUFFER, ALint(m_clip->m_buffer));
     alSourcei(m_source, AL_LOOPING, m_loops);

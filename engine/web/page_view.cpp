@@ -88,6 +88,7 @@ public:
     }
     void Show(bool on) override { Tell({{"do", "show"}, {"on", on}}); }
     void AllowCamera(bool on) override { Tell({{"do", "camera"}, {"on", on}}); }
+    bool IsOpen() const override { return m_isOpen; }
 
 private:
     void Tell(const nlohmann::json& order)
@@ -106,12 +107,14 @@ private:
         ssize_t count;
         while ((count = ::recv(m_socket, bytes, sizeof bytes, MSG_DONTWAIT)) > 0)
             m_heard.append(bytes, size_t(count));
+        const bool isOpen = count < 0 && (errno == EAGAIN || errno == EINTR);
         for (size_t end; (end = m_heard.find('\n')) != m_heard.npos;) {
             const nlohmann::json event = nlohmann::json::parse(m_heard.substr(0, end), nullptr, false);
             m_heard.erase(0, end + 1);
             if (event.is_object())
                 Hear(event);
         }
+        m_isOpen = isOpen; // not before: whoever hears an event and finds the page closed deletes it
     }
     void Hear(const nlohmann::json& event)
     {
@@ -136,6 +139,7 @@ private:
     World::Hook m_frames;
     int m_socket;
     pid_t m_process;
+    bool m_isOpen = true;
     std::string m_heard;
 };
 

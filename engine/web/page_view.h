@@ -36,7 +36,8 @@ public:
     // In the screen's pixels, from the lower left, as everything else.
     virtual void Place(glm::vec2 from, glm::vec2 to) = 0;
     virtual void Show(bool on) = 0;
-    virtual void AllowCamera(bool on) = 0; // and the microphone
+    virtual void AllowCamera(bool on) = 0;       // and the microphone
+    virtual bool IsOpen() const { return true; } // false once the page's own program has ended by itself
 };
 
 } // namespace engine

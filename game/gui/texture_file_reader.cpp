@@ -31,7 +31,7 @@ void TextureFileReader::UnLoad(const std::string& savePath, const CallBack& call
 
 void TextureFileReader::Read(const std::string& path)
 {
-    Executors::RunAsync([this, path, own = std::make_shared<engine::OwnWork>()] {
+    Executors::RunAsyncNoReturn([this, path, own = std::make_shared<engine::OwnWork>()] {
         std::string error = "can't be read";
         std::optional<engine::Picture> picture;
         if (const std::optional<std::string> bytes = common::ReadFile(path))
@@ -41,7 +41,6 @@ void TextureFileReader::Read(const std::string& path)
         Executors::RunOnMainThread([this, path, picture = std::move(picture)]() mutable {
             CallInvoke(path, picture ? engine::Texture::Create(path, std::move(*picture)) : nullptr);
         });
-        return picture.has_value();
     });
 }
 

@@ -120,6 +120,8 @@ RDWndBase* RDWndBase::GetChildM(int fromTop) const
 
 void RDWndBase::MissChild(std::string_view path, const std::type_info& type) const
 {
+    if (!m_isLive) // an answer has found it closed, without its parts
+        return;
     const RDWndBase* child = GetChildM(path);
     CDebug::LogError("{0} has no {1} of the class {2}{3}", m_ID, path, common::ShortTypeName(type),
                      child ? ", but one of the class " + common::ShortTypeName(typeid(*child)) : "");
@@ -173,9 +175,10 @@ bool RDWndBase::AddChildM(RDWndBase* child)
     m_hasNewChildren = true;
     // What a press opens lies above the window that was pressed, which may still have to come up itself.
     const RDWndBase* pressed = Windows().GetActiveWndM();
-    while (pressed && pressed->m_ParentItem != this)
-        pressed = pressed->m_ParentItem;
-    if (pressed && pressed->m_bBrinTop)
+    bool comesUp = false;
+    for (; pressed && pressed->m_ParentItem != this; pressed = pressed->m_ParentItem)
+        comesUp |= pressed->m_bBrinTop;
+    if (pressed && (comesUp || pressed->m_bBrinTop))
         child->BringTopM();
     if (child->transform && !child->m_ViewParent)
         child->PutWhereItIsDrawn();

@@ -79,5 +79,8 @@ void HandleMailMessages()
     Handlers::On<MailOpenAck64>(OnRecv_MailOpenAck);
     Handlers::On<MailAttachmentGetAck>(OnRecv_MailAttachmentGetAck);
     Handlers::On<MailDeleteAck>(OnRecv_MailDeleteAck);
-    Handlers::On<NewMailNtf>([](NewMailNtf&) { TellScripts(LUA_EVENT_ONNEWMAIL); });
+    Handlers::On<NewMailNtf>([](NewMailNtf&) {
+        MailView::TellAll([](MailView& view) { view.MailCame(); });
+        TellScripts(LUA_EVENT_ONNEWMAIL);
+    });
 }

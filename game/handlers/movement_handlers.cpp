@@ -167,7 +167,7 @@ void OnRecv_SpellNtf(SpellNtf& spell)
 
 void OnRecv_SpellNtf(const pb::ClientGS::SpellNtf& spell)
 {
-    ShowSpell(spell.actor(), u16(spell.id()), {i32(spell.target_x()), i32(spell.target_y())},
+    ShowSpell(spell.actor(), u16(spell.id()), {u16(spell.target_x()), u16(spell.target_y())},
               {spell.targets().begin(), spell.targets().end()});
 }
 

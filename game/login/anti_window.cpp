@@ -61,6 +61,7 @@ NewAntiWnd::NewAntiWnd(const std::string& ID) : AccountWindow(ID, "NewAntiWnd", 
     OnChildUp(At("Certification"), [this] { Confirm(); });
     OnChildUp(At("GetCheckNum"), [this] { SendCode(); });
     OnChildUp(At("Close"), [this] { Close(); });
+    SetIsESCClose(true);
     SetTips("");
     if (m_IsInGame)
         return;

@@ -12,6 +12,7 @@ public:
 
     void SetTips(const std::string& text);  // empty hides them
     void OnAnswer(const std::string& text); // of the check: it can be tried again
+    void LeaveByKey() override { Close(); }
 
 private:
     void Confirm();

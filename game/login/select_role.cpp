@@ -113,7 +113,7 @@ void SelectRole::OnSelect(int index, bool keepsScene)
     for (int place = 0; place < SELECTR_ROLE_COUNT; ++place)
         if (auto* const card = Part<RDWndButton>("RoleButton" + std::to_string(place)))
             card->SetIsActivePageBtn(place == m_SelecltIndex);
-    if (m_SelecltIndex == -1 || keepsScene)
+    if (m_SelecltIndex == -1 || keepsScene || !IsLiveM()) // a finger may be lifted when the world is entered
         return;
     const Role& role = m_SelectRoleList[size_t(index)];
     SelectRoleSceneManager::Instance().SetRole(role.job, role.gender);

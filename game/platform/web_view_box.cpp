@@ -116,8 +116,10 @@ bool GWebBoxMgr::IsTrusted(std::string_view address)
 
 void GWebBoxMgr::Build()
 {
-    if (m_root)
+    if (m_root && m_page->IsOpen())
         return;
+    if (m_root)
+        m_root->Owner().DestroyNow(); // its page's program has crashed, and would stay blank
     Box& root = engine::ui::Create("WebView");
     root.Owner().KeepAcrossScenes();
     auto* const canvas = root.Owner().Add<engine::ui::Canvas>();

@@ -28,11 +28,12 @@ struct FakePage : engine::PageView {
     void Place(glm::vec2 from, glm::vec2 to) override { size = to - from; }
     void Show(bool on) override { isShown = on; }
     void AllowCamera(bool on) override { mayUseCamera = on; }
+    bool IsOpen() const override { return !hasCrashed; }
 
     Events events;
     std::string loaded, referer;
     glm::vec2 size{0};
-    bool isShown = false, mayUseCamera = false;
+    bool isShown = false, mayUseCamera = false, hasCrashed = false;
 };
 
 class WebBox : public WindowTest {
@@ -116,6 +117,16 @@ TEST_F(WebBox, GoesWithTheRole)
     Leave(Owner::Role);
     EXPECT_FALSE(page->isShown);
     EXPECT_FALSE(box.GetWebBox("支付"));
+}
+
+TEST_F(WebBox, ComesBackAfterACrash)
+{
+    Open("帮助", "https://help.test/a");
+    page->hasCrashed = true;
+    Open("帮助", "https://help.test/b");
+    EXPECT_FALSE(page->hasCrashed);
+    EXPECT_TRUE(page->isShown);
+    EXPECT_EQ(page->loaded, "https://help.test/b");
 }
 
 TEST_F(WebBox, OnlyTheGamesOwnPagesRunScriptsAndLogIn)

@@ -288,8 +288,9 @@ void GameProc::Practise()
         return;
     m_LastPracticeTick = Now();
     const int skill = GameStatus::Instance().m_MobilePracticeSkillID;
-    if (PlayerSelf* const self = PlayerSelf::Get(); self && skill != 0)
-        self->UseSkill(uint16_t(skill));
+    // Where he stands: it breaks off no walk, and doesn't say each second what he lacks.
+    if (PlayerSelf* const self = PlayerSelf::Get(); self && skill != 0 && !self->IsMoving())
+        self->Spells.UseSkill(uint16_t(skill), false, nullptr, OrderedBy::Itself);
 }
 
 void GameProc::Render()

@@ -338,7 +338,7 @@ void Player::JoinHitPorc()
 void Player::StartToStall()
 {
     SetCurStatus(STATE_STALL);
-    if (m_Stall || CloudMode::CloudUnRenderImages)
+    if (m_Stall || !RoleAvatar()) // nobody sees him
         return;
     m_Stall = Node::Make<Avatar>("Stall", go());
     m_Stall->SetLayer(RoleAvatar()->layer());

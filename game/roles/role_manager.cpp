@@ -141,7 +141,7 @@ Role* RoleManager::AddRole(uint64_t id, eRoleType type)
     case eRoleType::PlayerSelf:
         if (!m_PlayerSelf)
             m_PlayerSelf = MakePlayerSelf();
-        if (m_PlayerSelf)
+        if (m_PlayerSelf && m_Roles.Find(m_PlayerSelf->DBID) == m_PlayerSelf.Get())
             m_Roles.Take(m_PlayerSelf->DBID); // there is one of him, whatever his number
         role = m_PlayerSelf;
         break;
@@ -244,7 +244,7 @@ void RoleManager::DestroyHero(uint64_t id)
 {
     if (id != m_CurHeroGUID || !id)
         return;
-    RemoveRole(id);
+    RemoveRole(m_PlayerHero.Get()); // not whoever else has the number
     if (m_PlayerHero && !m_PlayerHero->isDestroyed())
         m_PlayerHero->Destroy(true);
     m_PlayerHero = nullptr;

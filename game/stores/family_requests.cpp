@@ -81,8 +81,10 @@ const bool s_boxes =
                      }) &&
     Box::FillRequest(eInputBoxType_FamilyQuit,
                      [](Box&, const std::string& text) { return Families().FamilyQuitReqEx(text), true; }) &&
-    Box::FillRequest(eInputBoxType_BeKick,
-                     [](Box&, const std::string& text) { return Families().FamilyQuitReqEx(text); });
+    // His last words to the family that sent him away. One that he has joined meanwhile would take them for his leave.
+    Box::FillRequest(eInputBoxType_BeKick, [](Box&, const std::string& text) {
+        return Families().HasFamily() || Families().FamilyQuitReqEx(text);
+    });
 
 // ---- Information
 

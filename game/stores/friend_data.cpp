@@ -119,13 +119,16 @@ void FriendDataMgr::FriendChangeNtf(Change action, const FriendData& data)
     GameGUIDataBridge::Instance().OnGameLuaEvent(event, data.name, data.is_online, data.friendship);
 }
 
-// Nobody talks to who is away or on the black list.
+// Nobody talks to who is on the black list. Who is away may have lost his line for a moment: the talk with him stays
+// open, and what he wrote stays marked until it is read.
 void FriendDataMgr::UpdateFriendData(const FriendData& data)
 {
     if (GetFriendData(data.guid))
         Store(data);
-    if (data.IsBlackListed() || data.is_online != 1) {
+    if (data.IsBlackListed()) {
         FriendChatWndDelete(data.name);
+        MiniWndDelete(data.name);
+    } else if (data.is_online != 1 && !IsTwinkling(data.name)) {
         MiniWndDelete(data.name);
     }
     FriendView::TellAll([](FriendView& view) { view.UpdateUI(); });

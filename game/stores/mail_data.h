@@ -20,6 +20,7 @@ public:
     virtual ~MailView() = default;
     virtual void UpdateUI(const Mails& /*mails*/) {} // of the kind that changed
     virtual void AttachmentTaken(uint64_t /*mail*/) {}
+    virtual void MailCame() {} // the server has more than is known
 };
 
 class MailDataMgr : public OwnedStore<MailDataMgr, Owner::Role> {

@@ -163,8 +163,10 @@ Task<> MePageLogic::fetch(bool mayAskForName)
     setStatus(Success);
     emit changed();
     const bool isProvingName = isLoggedIn && std::exchange(m_isProvingName, false);
-    if (isLoggedIn && mayAskForName && !isProvingName)
+    if (isLoggedIn && mayAskForName && !isProvingName) {
+        co_await router().mainScreenOnTop(); // the user may have gone on to another page
         co_await showRealNamePromptOnce();
+    }
 }
 
 QString MePageLogic::account() const

@@ -156,12 +156,15 @@ Task<> ResetLoginPasswordLogic::ask(QString password)
 {
     const QString name = userName();
     const Body body = bodyOf(EditPasswordReqVO{password, name, m_typedCode});
+    const auto isAsker = userState().asker();
     std::exception_ptr fault;
     try {
         co_await api(ep::editPassword, body);
     } catch (const std::exception&) {
         fault = std::current_exception();
     }
+    if (!isAsker()) // the next user's login has another one
+        co_return;
     m_mayBeDone |= isUnanswered(fault);
     if (fault && m_mayBeDone)
         try {

@@ -97,6 +97,21 @@ TEST_F(CloudPages, CloudPlayLeadsToFiveEnds)
             EXPECT_TRUE(this->text(prompt).startsWith(text)) << name << ": " << this->text(prompt).toStdString();
         }
     }
+
+    devices(QByteArray("[") + oneIdle + "," + otherIdle + "]");
+    const Answer<bool> late;
+    backend->held["/qvxApp/space/queryBriefList"] = late;
+    begin();
+    tap("playOnCloud");
+    advance(800);
+    tap("startOnDevice");
+    advance(600);
+    EXPECT_TRUE(find("startOnDevice")) << "the user hasn't seen on which";
+    late.give(true);
+    advance(100);
+    tap("startOnDevice");
+    advance(600);
+    EXPECT_FALSE(find("startOnDevice"));
 }
 
 TEST_F(CloudPages, ServersOfAClosedGameCantBeTapped)

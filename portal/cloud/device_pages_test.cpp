@@ -3,6 +3,8 @@
 #include "portal/login/user_state.h"
 #include "portal/testing/sample_pages.h"
 
+#include <thread>
+
 namespace portal {
 
 class DevicePages : public SamplePages {
@@ -46,6 +48,37 @@ TEST_F(DevicePages, ANewNameAndANewcomersCardShowAtOnce)
     EXPECT_EQ(topRoute(), "/main_screen");
     EXPECT_EQ(asked("/qvxApp/space/newUserReceive"), 1u);
     EXPECT_EQ(cloudDevices().count(), 4u);
+}
+
+TEST_F(DevicePages, WhoeverHeardNoAnswerGetsNothingTwiceAndLosesNothing)
+{
+    showDevices();
+    open("/cloud_game_newcomer_experience_screen");
+    turn = {"/qvxApp/space/newUserReceive", Line::Lossy};
+    press("receive");
+    line = Line::Good;
+    press("receive");
+    EXPECT_EQ(toast(), "您已领取过体验卡");
+
+    const auto merge = [this] {
+        spawn(nullptr, [] {
+            return []() -> Task<> {
+                const QDateTime shown = QDateTime::currentDateTime().addSecs(-60); // a minute for the choice
+                const QString moment = shown.toString("yyyy-MM-dd HH:mm:ss.zzz");
+                const Num target = 801;
+                const List<Num> sources{802};
+                co_await api(ep::mergeSpaces, moment, target, sources);
+            }();
+        });
+        spawn(nullptr, [] { return cloudDevices().load(); });
+        settle();
+        return QDateTime::fromString(cloudDevices().find(801)->expireTime.value_or(""), "yyyy-MM-dd HH:mm:ss");
+    };
+    std::this_thread::sleep_for(std::chrono::milliseconds(1100)); // the backend's time is real
+    const QDateTime end = merge();
+    EXPECT_GE(QDateTime::currentDateTime().secsTo(end), (72 + 50) * 3600 - 60) << "not an hour less than was shown";
+    EXPECT_EQ(cloudDevices().count(), 3u);
+    EXPECT_EQ(merge(), end) << "the second time there is nothing to merge";
 }
 
 TEST_F(DevicePages, WithoutANetworkAPullSaysSoAndTheDevicesStay)

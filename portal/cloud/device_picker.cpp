@@ -30,7 +30,8 @@ public:
     }
     Q_INVOKABLE void choose()
     {
-        if (m_selected >= 0 && size_t(m_selected) < m_devices.size())
+        const bool isShown = status() == Success; // those known before aren't
+        if (isShown && m_selected >= 0 && size_t(m_selected) < m_devices.size())
             close(m_selected);
     }
     const List<CloudDevice>& devices() const { return m_devices; }

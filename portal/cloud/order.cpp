@@ -194,7 +194,9 @@ Task<> CloudOrderConfirmLogic::askToLeave()
     text.message = "确认放弃本次付款吗？";
     text.mainText = "放弃";
     text.secondText = "继续付款";
-    const Choice choice = co_await showCommonDialog(text);
+    const auto dialog = openDialog(text);
+    m_leaving = dialog;
+    const Choice choice = co_await dialog->choice();
     if (choice == Choice::Main) {
         reportPayment(19, "cloud_bill_return", m_order.source);
         close();
@@ -202,6 +204,13 @@ Task<> CloudOrderConfirmLogic::askToLeave()
         reportPayment(17, "cloud_continue_payment", m_order.source);
         confirm();
     }
+}
+
+// Paid meanwhile: whoever went on from a question that stays would order once more.
+void CloudOrderConfirmLogic::onClose()
+{
+    if (const auto dialog = m_leaving.lock())
+        dialog->close();
 }
 
 void CloudOrderConfirmLogic::confirm()
@@ -424,7 +433,7 @@ Task<> OrderStateLogic::repay()
     try {
         const auto reply = co_await api(ep::orderRepay, body);
         const CloudPayResult payment = reply.entity.value_or(CloudPayResult());
-        if (!closed())
+        if (!closed() && m_result != Success) // it may be paid meanwhile
             co_await openPayPage(payment);
     } catch (const ApiException& error) { // it may be paid already
         showErrorToast(error);

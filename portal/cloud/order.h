@@ -46,6 +46,7 @@ public:
     void onReady() override;
     // Whoever leaves is asked first.
     bool onBack() override;
+    void onClose() override;
 
     QString title() const { return upgrades() ? "升级订单确认" : "订单确认"; }
     QString money() const { return moneyText(m_order.cents); }
@@ -71,6 +72,7 @@ private:
     const DeviceOrder m_order;
     QList<int> m_channels;
     int m_channel = 0;
+    std::weak_ptr<Dialog> m_leaving; // the question whether to leave unpaid
 };
 
 // Whether an order is paid. The backend alone knows; it is asked up to three times, and again whenever the user comes

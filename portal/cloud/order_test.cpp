@@ -89,6 +89,7 @@ TEST_F(Orders, TwoDevicesAreBoughtAtOnce)
     auto* web = top<InAppWebLogic>();
     payOn(web->property("url").toString());
     web->close();
+    shell->router->back(); // once more than needed: it asks whether to leave unpaid, and goes with the sheet
     advance(600);
     EXPECT_EQ(topRoute(), "/cloudDeviceOrderStateScreen");
     EXPECT_EQ(text("result"), "付款成功");
@@ -197,6 +198,11 @@ TEST_F(Orders, AnUpgradeCostsTheDifference)
     advance(600);
     picture("upgrade-paid");
     EXPECT_EQ(devices().front().gameType, 0);
+    press("act");
+
+    open("/cloud_device_purchase_screen", {{"pageType", 1}, {"deviceInfo", toMap(device)}}); // from a card that is old
+    press("buy");
+    EXPECT_EQ(toast(), "该设备有变化，请刷新后重试");
 }
 
 TEST_F(Orders, WhoeverGivesUpSeesNothingOfALateAnswer)

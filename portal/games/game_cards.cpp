@@ -136,6 +136,7 @@ void GameCardsLogic::openAdvert(int row)
 
 Task<> GameCardsLogic::showAdvert(GameInfo game)
 {
+    const auto stays = router().stay();
     std::optional<AdvertisedGame> advert;
     try {
         advert = co_await fetchAdvert(game);
@@ -143,7 +144,7 @@ Task<> GameCardsLogic::showAdvert(GameInfo game)
         showErrorToast(error);
         co_return;
     }
-    if (!advert || closed())
+    if (!advert || !stays())
         co_return;
     advert->pageName = m_pageName;
     advert->represent = represent();
@@ -172,8 +173,9 @@ void GameCardsLogic::start(int row)
 // Around the opening the button leads straight into the game. Its failures are reported, not told.
 Task<> GameCardsLogic::startAdvert(GameInfo game)
 {
+    const auto stays = router().stay();
     std::optional<AdvertisedGame> advert = co_await fetchAdvert(game);
-    if (!advert || !advert->advert.startTime || closed())
+    if (!advert || !advert->advert.startTime || !stays())
         co_return;
     advert->pageName = m_pageName;
     advert->represent = represent();
@@ -182,6 +184,7 @@ Task<> GameCardsLogic::startAdvert(GameInfo game)
 
 Task<> GameCardsLogic::showAgent(GameInfo game)
 {
+    const auto stays = router().stay();
     AgentEntry entry;
     entry.agentId = game.agentId.value_or(0);
     entry.advertId = game.id.value_or(0);
@@ -196,7 +199,7 @@ Task<> GameCardsLogic::showAgent(GameInfo game)
             co_return;
         }
     }
-    if (closed())
+    if (!stays())
         co_return;
     entry.groupId = game.groupId.value_or(0);
     entry.groupName = game.groupName.value_or("");
@@ -245,7 +248,10 @@ Task<> GameCardsLogic::giveReason(GameInfo game, int reason)
                        {"isFromPreStartPage", false}};
     bool isSent = false;
     if (reason == complaint) {
+        const auto stays = router().stay();
         const auto type = co_await api(ep::getDefaultFeedbackType);
+        if (!stays())
+            co_return;
         if (type.entity)
             record["promptText"] = type.entity->promptText.value_or("");
         PushOptions options;

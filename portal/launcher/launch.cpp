@@ -172,6 +172,7 @@ Task<> showCollectGameTipDialog()
         qInfo("showCollectGameTipDialog result =  %lld", followed);
         co_return;
     }
+    co_await router().mainScreenOnTop(); // the user may have gone on to another page
     DialogText text;
     text.message = "游戏信息是动态展示的，建议您添加到关注，方便下次游戏";
     text.mainText = "不添加";

@@ -45,6 +45,8 @@ bool GuestLoginLogic::hasGap() const
 
 void GuestLoginLogic::renew()
 {
+    if (busy()) // the album gets a picture of what is shown then
+        return;
     m_account = randomAccountName();
     m_password = randomGuestPassword();
     emit changed();

@@ -249,7 +249,10 @@ void LoginLogic::forgotPassword(const QString& account)
 // Only an account with a phone can prove itself.
 Task<> LoginLogic::findAccount(QString account)
 {
+    const auto stays = router().stay();
     const auto reply = co_await api(ep::checkBindPhone, account);
+    if (!stays())
+        co_return;
     constexpr int noPhone = 9002;
     if (reply.error) {
         showToast("加载失败，请检查网络是否正常~", true);

@@ -293,7 +293,12 @@ TEST_F(LoginPages, AGuestGetsAnAccountAndItsPicture)
     const QString name = text("name").mid(3);
     EXPECT_TRUE(QRegularExpression("^rj\\d+\\d{3}$").match(name).hasMatch());
     EXPECT_TRUE(QRegularExpression("^密码：\\d{4}[a-z]{2}$").match(text("secret")).hasMatch());
+    const Answer<bool> made;
+    backend->held["/smallTarget/register"] = made;
     press("enter");
+    press("renew");
+    EXPECT_EQ(text("name").mid(3), name) << "the picture would show another account than is made";
+    made.give(true);
     advance(1200);
     EXPECT_EQ(userName(), name);
     EXPECT_EQ(topRoute(), "/main_screen");

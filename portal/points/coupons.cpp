@@ -192,8 +192,11 @@ Task<> GameRechargeLogic::choose()
     if (!chooser->chosen)
         co_return;
     m_server = chooser->chosen;
+    m_isAsking = true;
     emit changed();
     co_await fetch();
+    m_isAsking = false;
+    emit changed();
 }
 
 void GameRechargeLogic::use()

@@ -50,7 +50,7 @@ public:
     void onReady() override { load(); }
 
     bool fixed() const { return m_isFixed; }
-    bool usable() const { return m_detail && (m_isFixed || m_server); }
+    bool usable() const { return m_detail && (m_isFixed || m_server) && !m_isAsking; }
     QVariantMap coupon() const;
     QVariantMap server() const;
 
@@ -70,6 +70,7 @@ private:
     const bool m_isFixed;
     std::optional<GameCouponRecord> m_detail;
     std::optional<PlayedGame> m_server;
+    bool m_isAsking = false; // what the coupon is worth on that server
     Newest m_loads;
 };
 

@@ -87,9 +87,18 @@ void CommoditySheetLogic::preview()
     showImagePreview(picture.isEmpty() ? "bonus_points/ad_picture_placeholder_light" : picture, true);
 }
 
+// What is being paid for, also after its sheet has closed: whoever looks again doesn't buy it twice.
+static std::set<Num>& underWay()
+{
+    static std::set<Num> commodities;
+    return commodities;
+}
+
 void CommoditySheetLogic::exchange()
 {
-    if (exchangeable())
+    if (underWay().contains(m_commodity.id.value_or(0)))
+        showToast("正在兑换，请稍候");
+    else if (exchangeable())
         spawnOnce("buy", [this] { return buy(); });
 }
 
@@ -97,7 +106,9 @@ Task<> CommoditySheetLogic::buy()
 {
     const Num id = m_commodity.id.value_or(0);
     ExchangeRecord record;
+    underWay().insert(id);
     try {
+        const auto ended = qScopeGuard([id] { underWay().erase(id); });
         const auto reply = co_await api(ep::confirmExchangeV2, id);
         record = reply.entity.value_or(ExchangeRecord());
     } catch (const std::exception& error) {

@@ -118,6 +118,17 @@ TEST_F(PointsPages, ATapOnASheetIsntOneBesideIt)
     tapAt({195, 60});
     advance(400);
     EXPECT_EQ(topRoute(), "/integral_mall_screen");
+
+    const QString path = "/smallTarget/score/confirmExchangeV2";
+    const Answer<bool> arrival;
+    backend->held.insert_or_assign(path, arrival);
+    for (int i = 0; i < 2; ++i) { // nothing seems to happen, so he looks again
+        press("commodity0");
+        press("exchange");
+        tapAt({195, 60});
+        advance(400);
+    }
+    EXPECT_EQ(asked(path), 1u);
 }
 
 TEST_F(PointsPages, AnExchangeLeadsOnToItsClaim)
@@ -389,8 +400,13 @@ TEST_F(PointsPages, AnyServerTakesACouponFromAPrize)
     press("chooseServer");
     picture("coupon-servers");
     press("game0");
+    const Answer<bool> worth;
+    backend->held["/app/task/hall/useCouponDetail"] = worth;
     press("server0.0");
     EXPECT_EQ(text("server"), "浮灯一区");
+    EXPECT_FALSE(property("use", "enabled").toBool()) << "what it is worth there isn't shown yet";
+    worth.give(true);
+    settle();
     press("use");
     press("main");
     EXPECT_EQ(topRoute(), "/voucher_pack_screen");

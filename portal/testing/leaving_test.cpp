@@ -15,6 +15,9 @@ TEST_F(SamplePages, ALateAnswerOpensNothing)
         {"played_list_screen", "playOnCloud", "/qvxApp/space/getByGameServer"},
         {"/cloud_device_purchase_screen?pageType=0", "buy", "/qvxApp/space/order/payBefore"},
         {"/main_screen", "join", "/smallTarget/score/getPlayerScore"},
+        {"navigation/me", "ic_rj_cbg", "/qvx/app/auth/getAccountStatus"},
+        {"navigation/kwz", "card0", "/smallTarget/gameZone/gameZoneStatus"},
+        {"navigation/kwz", "enter0", "/smallTarget/gameZone/ad/adInfo"},
     };
     startAs("ache", "lantern1");
     for (const auto& [page, button, path] : cases) {
@@ -22,6 +25,10 @@ TEST_F(SamplePages, ALateAnswerOpensNothing)
         if (QString(page) == "/main_screen") {
             press("navigation/mission_lobby");
             press("mission0");
+        } else if (QString(page).startsWith("navigation")) {
+            press(page);
+            if (find("second")) // no name today
+                press("second");
         } else {
             open(page);
         }

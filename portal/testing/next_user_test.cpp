@@ -63,6 +63,21 @@ TEST_F(NextUser, AnswersForTheLastOneComeTooLate)
     }
 }
 
+TEST_F(NextUser, StaysWhenTheLastOnesPasswordHasChanged)
+{
+    const QString path = "/smallTarget/editPassword";
+    const Answer<bool> arrival;
+    startAs("ache", "lantern1");
+    open("/setting_reset_pwd_screen");
+    backend->held.insert_or_assign(path, arrival);
+    QMetaObject::invokeMethod(shell->router->top()->logic().get(), "change", Q_ARG(QString, "lantern9"));
+    become("xiaotang", "lantern2");
+    backend->replies[path] = R"({"code": 0, "status": true})";
+    arrival.give(true);
+    advance(500);
+    EXPECT_TRUE(shell->user.isLoggedIn());
+}
+
 TEST_F(NextUser, PagesOfTheLastOneClose)
 {
     struct Case {

@@ -59,13 +59,14 @@ u64 Meaningful()
     }
 }
 
-// The player's own, or one that was told before: it comes, does something and goes.
+// The player's own, or one that was told before: it comes, does something and goes. Some are 0, or his own in another
+// kind.
 u64 Guid(u64 role)
 {
     static std::array<u64, 12> told{};
     u64& one = told[size_t(Roll(int(told.size())))];
     if (one == 0 || Roll(8) == 0)
-        one = u64(Roll(9)) << 60 | u64(1 + Roll(5)); // of all kinds
+        one = u64(Roll(9)) << 60 | (Roll(4) ? u64(Roll(6)) : role); // of all kinds
     return Roll(3) ? one : role;
 }
 
@@ -74,7 +75,7 @@ void MakeWorse(const Field& field, u8* at, u64 role)
     if (field.kind == Kind::Text && Roll(4) == 0) {
         const std::string_view text = kTexts[Roll(std::size(kTexts))];
         *reinterpret_cast<std::string*>(at) = text.size() < field.limit ? text : "#";
-    } else if (field.kind == Kind::Number && field.width == 8 && field.name.ends_with("guid") && Roll(4)) {
+    } else if (field.kind == Kind::Number && field.width == 8 && !field.isSigned && Roll(4)) {
         const u64 guid = Guid(role);
         std::memcpy(at, &guid, sizeof guid);
     } else if (field.kind == Kind::Number && Roll(3)) {

@@ -220,8 +220,11 @@ void Help(Client& client, u64 target)
 {
     Bridge& bridge = client.Server().Get<Bridge>();
     if (bridge.town && bridge.town == MapOf(client) && bridge.town->KindOf(target) &&
-        client.Get<Visitor>().look.dst_y + 2 >= kOnBridge.ground.from.y)
+        client.Get<Visitor>().look.dst_y + 2 >= kOnBridge.ground.from.y) {
+        for (GameServer* const server : client.Server().OfWorld()) // one share, where he has struck last
+            server->Get<Bridge>().helpers.erase(client.session->role);
         bridge.helpers.insert(client.session->role);
+    }
 }
 void OnSpellGrid(Client& client, const SpellGrid& request)
 {

@@ -46,4 +46,16 @@ void Database::Run(const char* sql, std::initializer_list<std::string_view> valu
                                  ": " + sqlite3_errmsg(m_file.get()));
 }
 
+void Database::Together(const std::function<void()>& change) const
+{
+    Run("BEGIN IMMEDIATE");
+    try {
+        change();
+        Run("COMMIT");
+    } catch (...) {
+        sqlite3_exec(m_file.get(), "ROLLBACK", nullptr, nullptr, nullptr); // a full disk has done so already
+        throw;
+    }
+}
+
 } // namespace sample

@@ -327,7 +327,8 @@ APPLICANTS_INFO ApplicantOf(Client& client)
 void Join(GameServer& server, SampleFamily& family, const APPLICANTS_INFO& one)
 {
     server.Kept().ForEach<SampleFamily>([&](const std::string&, SampleFamily& other) {
-        std::erase_if(other.appliers, [&](const auto& applier) { return applier.player_guid == one.player_guid; });
+        if (std::erase_if(other.appliers, [&](const auto& applier) { return applier.player_guid == one.player_guid; }))
+            Changed(server, other, Appliers);
     });
     family.members.push_back(MemberOf(one, family.guid, Member));
     AddNews(server, family, one.player_name + "加入了家族。");

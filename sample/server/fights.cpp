@@ -499,7 +499,6 @@ std::vector<BUFF_INFO> MarksOn(GameServer& server, uint64_t target)
 
 void OnDrink(Client& client, const ItemDB& potion)
 {
-    constexpr u8 kLeadsHome = 3; // of a consumable's kinds
     const SkillDB* const skill = SkillDBMgr::Instance().Get(potion.SkillId);
     if (potion.SubType == kLeadsHome)
         return skill ? LeadHome(client, *skill) : ReturnToTown(client);

@@ -173,7 +173,8 @@ std::string Transfer(const Work& work)
 {
     Equip64 from = work.Equipment(0), to = work.Equipment(2);
     if (!IsRefinable(work, 0) || !IsRefinable(work, 2) || work.Row(0)->SubType != work.Row(2)->SubType ||
-        work.Thing(0) == work.Thing(2) || !work.Is(1, item_type_material, Transfers))
+        work.Thing(0) == work.Thing(2) || !work.Is(1, item_type_material, Transfers) || from.RefineLevel == 0 ||
+        from.RefineLevel < to.RefineLevel) // the second of two taps
         return "这两件对不上。";
     if (std::string fault = work.Pay(kTransferGold, 1, 1); !fault.empty())
         return fault;
@@ -241,7 +242,8 @@ std::string IdentifyMount(const Work& work)
 
 std::string Rest(const Work& work)
 {
-    if (!work.Is(0, item_type_equip, equip_mount) || !work.Row(1) || work.Row(1)->KeyName != "安神草")
+    if (!work.Is(0, item_type_equip, equip_mount) || !work.Row(1) || work.Row(1)->KeyName != "安神草" ||
+        work.Thing(0)->durability >= work.Thing(0)->max_durability)
         return "它还不想歇。";
     if (std::string fault = work.Pay(kRestGold, 1, 1); !fault.empty())
         return fault;

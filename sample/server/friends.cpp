@@ -119,6 +119,12 @@ void OnAnswer(Client& client, const MsgDlgAck& answer)
     if (answer.dlg_id == kQuestion && !applicants.empty()) {
         const u64 own = client.session->role, applicant = applicants.front();
         applicants.erase(applicants.begin());
+        const auto likes = [&](u64 role, u64 other) {
+            const SampleRelation* const known = FindIn(RelationsOf(server, role), other);
+            return known && known->friendship == kFriend;
+        };
+        if (likes(own, applicant) && likes(applicant, own)) // both asked, and the other one has agreed meanwhile
+            return Ask(client);
         const Result result = answer.key == 0 ? kFriends : kRefused;
         if (result == kFriends) {
             Relate(server, own, applicant, kFriend);

@@ -94,7 +94,7 @@ void GameServer::Poll(int milliseconds)
             client.m_state = Client::Gone;
         }
     }
-    if (polled[0].revents)
+    if (m_listener && polled[0].revents) // a script may just have closed it
         while (Descriptor socket = m_listener->Accept())
             m_clients.push_back(std::make_unique<Client>(*this, std::move(socket)));
 

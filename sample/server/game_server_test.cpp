@@ -626,6 +626,38 @@ TEST_F(ClientTest, NoTrickMakesOrMovesWhatIsOthers)
          ERR_TRADE_P2P_INVITE_EXPIRE,
          0},
         {"a stack has shrunk after both had locked", {ask, answer, offer, lock, split, agree}},
+        {"a thing is taken back while the other one agrees",
+         {ask, answer, offer, lock,
+          [](Player& thief, Player&) {
+              thief.Say(TradeP2PLock{0});
+              thief.Say(TradeP2PArrange{1, thief.Thing(kPotion)});
+              thief.Say(TradeP2PLock{1});
+          },
+          agree}},
+        {"a trade fails, and what it was about is taken back",
+         {ask, answer, offer, [](Player& thief, Player&) { thief.Say(TradeP2PGold{1}); }, lock,
+          [](Player& thief, Player& victim) {
+              const i64 gold = thief.Gold();
+              thief.Say(GoldDeposit{gold});
+              victim.Say(TradeP2PConfirme{});
+              Wait([] { return false; }, 40);
+              thief.Say(TradeP2PConfirme{});
+              thief.Say(GoldTake{gold});
+              thief.Say(TradeP2PGold{0});
+              thief.Say(TradeP2PArrange{1, thief.Thing(kPotion)});
+              thief.Say(TradeP2PLock{1});
+          },
+          agree},
+         ERR_TRADE_P2P_FAILED,
+         ERR_TRADE_P2P_FAILED},
+        {"a price has changed while he buys twice",
+         {openStall, look, [](Player& thief, Player&) { thief.Say(TradeStallReady{}); }, openStall,
+          [](Player& thief, Player& victim) {
+              for (int i = 0; i < 2; ++i)
+                  victim.Say(TradeStallBuy{thief.Role(), thief.Thing(kPotion), 1});
+          }},
+         0,
+         ERR_TRADE_STALL_ITEM_DATA},
         {"a stall without a trick",
          {openStall, look,
           [](Player& thief, Player& victim) {
@@ -709,6 +741,21 @@ TEST_F(ClientTest, WhatIsWornCountsAndWhatTheForgeMadeOfIt)
     EXPECT_EQ(raises(role_hit, ItemMove{player.Thing(kRing), site_ring_0}), 1);
     EXPECT_EQ(raises(role_max_phy_atk, ItemMove{player.Thing(kOar), site_weapon}), 14 - 5) << "instead of bamboo";
     EXPECT_EQ(raises(role_max_phy_atk, refine), 2);
+
+    constexpr u16 kStone = 311;
+    const int stone = site_bag_0 + 50;
+    player.Say(NpcTalkReq{0, "forge#basket"});
+    ASSERT_TRUE(Wait([&] { return player.Thing(kStone) != 0; }));
+    player.Say(ItemMove{player.Thing(kStone), u16(stone)});
+    SubmitForm transfer{.script_name = "精炼转移表单"};
+    for (const int site : {int(site_weapon), stone, int(site_bag_0)})
+        transfer.info.push_back(ProtocolTools::GetParmInfo(std::to_string(site)));
+    EXPECT_EQ(raises(role_max_phy_atk, transfer), -2);
+    player.Heard<SubmitFormAck>();
+    player.Say(transfer);
+    std::optional<SubmitFormAck> answer;
+    ASSERT_TRUE(Wait([&] { return (answer = player.Heard<SubmitFormAck>()).has_value(); }));
+    EXPECT_EQ(answer->result, "这两件对不上。") << "of two taps the second would take it from both";
 }
 
 TEST_F(ClientTest, QuestsAndBasketsWaitUntilThereIsRoom)
@@ -1107,6 +1154,12 @@ TEST_F(ClientTest, ACompanionMindsItsThingsAndNothingElse)
     EXPECT_TRUE(isAnswered(ItemSplit{}));
     EXPECT_FALSE(isAnswered(NpcTalkReq{0, "forge#basket"})) << "a present, once for each role";
     EXPECT_FALSE(isAnswered(ReloginRefreshReq{})) << "letters with presents";
+    FillBag(lin);
+    const std::map<u16, int> things = lin.Things();
+    const u16 nowhere = site_bag_0 + 40; // in the companion's bag
+    lin.Say(DummyItemMove{lin.Role(), companion, nowhere, lin.Thing(101)});
+    EXPECT_TRUE(Wait([&] { return lin.Heard<ErrorAck>().has_value(); }, 1000));
+    EXPECT_EQ(lin.Things(), things) << "what he wears and has no room for";
     lin.Say(ExitGSReq());
     EXPECT_TRUE(Wait([&] { return !bo.Sees().all.contains(companion); }, 20'000));
     lin.Say(SubmitForm{.script_name = "hero", .function_name = "summon"});
@@ -1194,9 +1247,13 @@ TEST_F(ClientTest, TalkReachesThoseWhomItIsFor)
                         "role yu name=\"Yu\" guid=10 level=5\n");
     Player lin(server, "lin", 7), bo(server, "bo", 8), mo(server, "mo", 9), yu(server, "yu", 10);
     ASSERT_TRUE(Wait([&] { return lin.IsInWorld() && bo.IsInWorld() && mo.IsInWorld() && yu.IsInWorld(); }));
+    bo.Say(TeamInvite{"Mo"});
+    ASSERT_TRUE(Wait([&] { return mo.Heard<TeamInviteNtf>().has_value(); }));
     lin.Say(TeamInvite{"Bo"});
     ASSERT_TRUE(Wait([&] { return bo.Heard<TeamInviteNtf>().has_value(); }));
     bo.Say(TeamInviteResponse{"Lin", 1});
+    Wait([] { return false; }, 40);
+    mo.Say(TeamInviteResponse{"Bo", 1}); // who leads nobody by now
     yu.Say(FriendDelReq{"Lin", 1});
     for (Player* const one : {&lin, &mo}) { // whom a stroller leads
         one->Say(GetFamilyInfoReq{.reqType = 256});
@@ -1457,7 +1514,8 @@ TEST_F(ClientTest, CampaignsGiveWhatTheyPromiseToWhomTheyAreFor)
 TEST_F(ClientTest, WhoStrikesAtTheBridgeGetsAShare)
 {
     constexpr u32 kBridge = 6;
-    const Server server({"tables=sample/content/resources/DB", "time", "port=0", "game", "port=0", "crowd=0"},
+    const Server server({"tables=sample/content/resources/DB", "time", "port=0", "game", "port=0", "crowd=0", "game",
+                         "port=0", "crowd=0"},
                         "role lin name=\"Lin\" guid=7 job=1 gender=1 level=12\n"
                         "role mei name=\"Mei\" guid=8 job=1 gender=1 level=12\n");
     ASSERT_EQ(engine::SharedTime::Join(server.time), "");
@@ -1468,25 +1526,50 @@ TEST_F(ClientTest, WhoStrikesAtTheBridgeGetsAShare)
         engine::Clock::SetStep(50);
     };
     engine::Clock::SetStep(50);
+    const auto goTo2nd = [&] {
+        auto player = std::make_unique<Player>(server, "lin", 7, 1);
+        EXPECT_TRUE(Wait([&] { return player->IsInWorld(); }));
+        return player;
+    };
+    goTo2nd(); // nothing comes to a town where nobody has been
     Player lin(server, "lin", 7), mei(server, "mei", 8);
     ASSERT_TRUE(Wait([&] { return lin.IsInWorld() && mei.IsInWorld(); }));
     pass(16);
     for (Player* const one : {&lin, &mei})
         one->Say(CampaignJoinNtf{kBridge});
     u64 crab = 0;
-    ASSERT_TRUE(Wait([&] {
-        for (const auto& [guid, one] : lin.Sees().all)
-            crab = guid >> 60 == E_OBJ_MONSTER && one.y > 80 ? guid : crab;
-        return crab != 0;
-    }));
-    lin.Say(SpellTarget{.id = 25, .target = crab});
-    ASSERT_TRUE(Wait([&] { return lin.Heard<SpellAck>().has_value(); }));
-    for (Player* const one : {&lin, &mei})
+    const auto strike = [&](Player& one) {
+        ASSERT_TRUE(Wait([&] {
+            for (const auto& [guid, seen] : one.Sees().all)
+                crab = guid >> 60 == E_OBJ_MONSTER && seen.y > 80 ? guid : crab;
+            return crab != 0;
+        }));
+        one.Say(SpellTarget{.id = 25, .target = crab});
+        ASSERT_TRUE(Wait([&] { return one.Heard<SpellAck>().has_value(); }));
+    };
+    strike(lin);
+    lin.Leave();
+    const auto there = goTo2nd(); // its bridge is attacked too
+    there->Say(CampaignJoinNtf{kBridge});
+    crab = 0;
+    strike(*there);
+    for (Player* const one : {there.get(), &mei})
         one->Heard<NewMailNtf>();
     pass(11);
-    EXPECT_TRUE(Wait([&] { return lin.Heard<NewMailNtf>().has_value(); }));
+    EXPECT_TRUE(Wait([&] { return there->Heard<NewMailNtf>().has_value(); }));
     EXPECT_FALSE(mei.Heard<NewMailNtf>());
-    EXPECT_TRUE(Wait([&] { return !lin.Sees().all.contains(crab); }, 15'000)) << "it stays";
+    EXPECT_TRUE(Wait([&] { return !there->Sees().all.contains(crab); }, 15'000)) << "it stays";
+    const auto letters = [&](Player& one) {
+        one.Say(MaillistReq{});
+        std::optional<MaillistAck> list;
+        EXPECT_TRUE(Wait([&] { return (list = one.Heard<MaillistAck>()).has_value(); }));
+        return list.value_or(MaillistAck()).mails.size();
+    };
+    const size_t count = letters(*there);
+    there->Leave();
+    Player back(server, "lin", 7);
+    Wait([] { return false; }, 2000);
+    EXPECT_EQ(letters(back), count) << "one share is enough";
 }
 
 // Else a night with cut lines would bring more than a quiet one.
@@ -1561,7 +1644,8 @@ TEST_F(ClientTest, AfterAMonthCampaignsComeAgainAndLettersHaveGone)
 TEST_F(ClientTest, VipLastsItsDaysAndGoodsComeAgainEachDay)
 {
     constexpr u32 kEgret = 3; // in the mall; there is one each day
-    constexpr int kDay = 10;  // minutes
+    constexpr u16 kLamp = 1;
+    constexpr int kDay = 10; // minutes
     const Server server({"tables=sample/content/resources/DB", "time", "port=0", "game", "port=0", "day=600000"},
                         "role lin name=\"Lin\" guid=7 level=5\n");
     ASSERT_EQ(engine::SharedTime::Join(server.time), "");
@@ -1570,6 +1654,8 @@ TEST_F(ClientTest, VipLastsItsDaysAndGoodsComeAgainEachDay)
         Player player(server, "lin", 7);
         EXPECT_TRUE(Wait([&] { return player.IsInWorld(); }));
         if (buys) {
+            for (int i = 0; i < 2; ++i)
+                player.Say(VipItemBuyReq{kLamp});
             player.Say(VipLevelBuyReq{1});
             player.Say(TradeMallBuy{.item_index = kEgret, .item_amount = 1});
         }
@@ -1579,6 +1665,8 @@ TEST_F(ClientTest, VipLastsItsDaysAndGoodsComeAgainEachDay)
         std::optional<VipItemListAck> vip;
         EXPECT_TRUE(Wait([&] { return (goods = player.Heard<TradeMallListAck>()).has_value(); }));
         EXPECT_TRUE(Wait([&] { return (vip = player.Heard<VipItemListAck>()).has_value(); }));
+        if (buys)
+            EXPECT_EQ(player.Heard<VipItemBuyAck>().value_or(VipItemBuyAck()).errcode, u32(ERR_VIP_ENABLE)) << "once";
         return std::pair(int(vip->vip_level), int(goods->item_list.at(kEgret - 1).num));
     };
     const auto pass = [](int days) {

@@ -98,7 +98,7 @@ PlayerAppearNtf64 Dress(const PlayerAppearNtf64& master)
     look.mp = look.max_mp = 80;
     look.move_speed = 300;
     look.attack_speed = 1200;
-    look.reserve_values = {0, 1};
+    look.reserve_values = {0};
     return look;
 }
 
@@ -329,7 +329,7 @@ void OnMove(Client& client, const DummyItemMove& request)
         return client.Refuse(ERR_ITEM_NOT_EXIST, request.item_guid);
     if (in(isForHero, [&] { return Belongings::PutAt(client, *thing, request.dst_site); }))
         return;
-    in(!isForHero, [&] { return Belongings::PutIn(client, *thing); });
+    in(!isForHero, [&] { Belongings::PutBack(client, *thing); });
     client.Refuse(ERR_ITEM_SPACE_FULL, isForHero ? hero->role : 0);
 }
 

@@ -379,9 +379,11 @@ void OnSplit(Client& client, const ItemSplit& request)
     const int site = things.FreeSite(kWarehouse.Has(thing->site) ? kWarehouse : things.Bag());
     if (site == site_nullptr)
         return client.Refuse(ERR_ITEM_SPACE_FULL);
-    const u16 id = thing->id;
+    ITEM_INFO_64 part = *thing; // bound when the stack is
+    part.guid = things.NewNumber();
+    part.amount = request.item_amount;
     things.SetAmount(*thing, thing->amount - request.item_amount);
-    things.Add(id, request.item_amount, site);
+    things.Add(std::move(part), site);
 }
 
 void OnArrange(Client& client, const ItemArrange& request)
@@ -415,6 +417,8 @@ void OnApply(Client& client, const ItemApply& request)
     } else if (row->Type == item_type_consumable) {
         if (client.Get<Visitor>().look.status != 0)
             return Answer(client, ERR_USESTATEWRONG, request.item_guid);
+        if (row->SubType == kLeadsHome && GUIDUtility::IS_DUMMY_GUID(client.session->role)) // it stays with him
+            return Answer(client, ERR_ITEM_APPLY, request.item_guid);
         OnDrink(client, *row);
         things.Take(*thing, 1);
     } else {
@@ -747,6 +751,14 @@ bool Belongings::PutAt(Client& client, ITEM_INFO_64 thing, int site)
         things.Move(*things.Find(guid), site);
     things.TellWeight();
     return true;
+}
+
+void Belongings::PutBack(Client& client, ITEM_INFO_64 thing)
+{
+    Things things(client);
+    const int site = thing.site;
+    things.Add(std::move(thing), site);
+    things.TellWeight();
 }
 
 const ITEM_INFO_64* Belongings::At(Client& client, int site)

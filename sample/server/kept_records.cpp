@@ -61,10 +61,10 @@ void KeptRecords::Save()
     }
     if (changed.empty())
         return;
-    m_file.Run("BEGIN");
-    for (const auto& [key, entry, now] : changed)
-        m_file.Run("INSERT OR REPLACE INTO kept VALUES (?, ?, ?)", {key->first, key->second, now});
-    m_file.Run("COMMIT");
+    m_file.Together([&] {
+        for (const auto& [key, entry, now] : changed)
+            m_file.Run("INSERT OR REPLACE INTO kept VALUES (?, ?, ?)", {key->first, key->second, now});
+    });
     for (auto& [key, entry, now] : changed) {
         entry->saved = std::move(now);
         entry->isTouched = false;

@@ -229,7 +229,7 @@ LivingMap::Guest LivingMap::NewGuest(int i)
     look.mp = look.max_mp = 100;
     look.move_speed = 400;
     look.attack_speed = 1200;
-    look.reserve_values = {0, 1};
+    look.reserve_values = {0};
     guest.goal = place;
     guest.freeAt = Roll(10);
     return guest;

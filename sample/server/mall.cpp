@@ -201,6 +201,8 @@ void OnAction(Client& client, const VipItemBuyReq& request)
     VipItemBuyAck ack{request.id, 0};
     if (!row)
         ack.errcode = ERR_VIP_ITEM_INVALID;
+    else if (ActionOf(vip, *row).enable != kInactive) // he asked twice
+        ack.errcode = ERR_VIP_ENABLE;
     else if (!Belongings::CanPay(client, role_ingot, row->Price))
         ack.errcode = ERR_VIP_INGOT;
     if (!ack.errcode) {

@@ -321,7 +321,8 @@ PortalAccounts::Reply PortalAccounts::WechatLogin(const Json& arguments, const s
         reply.entity = {{"authId", 0}, {"bindAuth", true}, {"bindType", 0}, {"userResVO", reply.entity}};
         return reply;
     }
-    const size_t number = known.is_null() ? m_store.All(kWechatKind, "").size() + 1 : known.get<size_t>();
+    // Not to be guessed: whoever names it binds this person to an account of his choice.
+    const size_t number = known.is_null() ? std::stoul(RandomText("123456789", 9)) : known.get<size_t>();
     m_store.Put(kWechatKind, "", person, number);
     return Done({{"authId", number}, {"bindAuth", false}, {"bindType", 0}});
 }

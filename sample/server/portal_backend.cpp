@@ -266,7 +266,11 @@ WebAnswer PortalBackend::Pay(const WebQuery& query)
     const std::lock_guard guard(m_lock);
     const std::string order = TextOf(QueryArguments(query.query), "order");
     if (query.path.ends_with("/done"))
-        return PaidPage(m_world ? PayOrder(*m_world, order) : "", IsDark(query));
+        try {
+            return PaidPage(m_world ? PayOrder(*m_world, order) : "", IsDark(query));
+        } catch (const PortalRefusal&) { // the device that it was for is gone
+            return PaidPage("", IsDark(query));
+        }
     const bool isNew = m_payPages.insert(query.query).second;
     fmt::print("the pay page {} is {}\n", query.query, isNew ? "fetched" : "refused, since it was fetched before");
     if (!isNew)

@@ -14,12 +14,17 @@ constexpr int kHour = 3600;
 constexpr const char* kServers[] = {"浮灯一区", "浮灯二区", "苇桥一区", "晚汀一区"};
 constexpr int kFirstServer = 71;
 
-int64_t SecondsLeft(const json& device)
+int64_t SecondsUntil(const std::string& time)
 {
     tm end{};
-    strptime(device["expireTime"].get<std::string>().c_str(), "%Y-%m-%d %H:%M:%S", &end);
+    strptime(time.c_str(), "%Y-%m-%d %H:%M:%S", &end);
     end.tm_isdst = -1;
     return int64_t(std::mktime(&end) - std::time(nullptr));
+}
+
+int64_t SecondsLeft(const json& device)
+{
+    return SecondsUntil(device["expireTime"]);
 }
 
 // ---- What is kept
@@ -144,19 +149,28 @@ json SwitchReportOff(const PortalCall& call)
     return nullptr;
 }
 
+// As the user saw them, which is at most the page's two minutes ago. One that is gone was merged already.
 json Merge(const PortalCall& call)
 {
+    constexpr int64_t kLongest = 180;
+    const int64_t ago = std::clamp<int64_t>(-SecondsUntil(call.Text("snapshotTime")), 0, kLongest);
     json target = Wanted(call, "targetSpaceInfoId");
-    if (target.is_null())
-        return nullptr;
-    int64_t sum = SecondsLeft(target);
-    for (const json& id : call.arguments["sourceSpaceInfoIds"]) {
-        const json source = call.store.Get("device", call.user, id.dump());
-        sum += source.is_null() ? 0 : SecondsLeft(source);
-        call.store.Remove("device", call.user, id.dump());
-    }
-    target["expireTime"] = TimeText(sum / kHour * kHour);
-    Keep(call, target);
+    call.store.Together([&] {
+        int64_t sum = 0;
+        const auto take = [&](const std::string& id) {
+            const json device = call.store.Get("device", call.user, id);
+            if (target.is_null() || device.is_null() || device["spaceStatus"] != 0 ||
+                device["gameType"] != target["gameType"])
+                throw PortalRefusal{"云设备有变化，请重新选择"};
+            sum += SecondsLeft(device) + ago;
+            call.store.Remove("device", call.user, id);
+        };
+        for (const json& id : call.arguments.value("sourceSpaceInfoIds", json::array()))
+            take(id.dump());
+        take(call.Text("targetSpaceInfoId"));
+        target["expireTime"] = TimeText(sum / kHour * kHour);
+        Keep(call, target);
+    });
     return nullptr;
 }
 
@@ -175,6 +189,9 @@ json HasBought(const PortalCall& call)
 
 json Newcomer(const PortalCall& call)
 {
+    if (!call.store.Get("seen", call.user, "newcomer").is_null())
+        throw PortalRefusal{"您已领取过体验卡"};
+    call.store.Put("seen", call.user, "newcomer", true);
     Keep(call, Make(NewId(call), "新人体验", 0, 24));
     return true;
 }

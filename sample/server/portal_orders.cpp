@@ -68,6 +68,11 @@ void Check(const PortalCall& call)
         throw PortalRefusal{"云设备数量已达上限", 330};
     if (call.arguments["paymentAmount"] != json(double(price * count) / 100))
         throw PortalRefusal{"订单金额有误"};
+    if (source == Renewal) { // it may have been merged or upgraded since the user saw it
+        const json device = call.store.Get("device", call.user, call.Text("spaceInfoId"));
+        if (device.is_null() || device["gameType"] != package["gameType"])
+            throw PortalRefusal{"该设备有变化，请刷新后重试"};
+    }
 }
 
 json MayOrder(const PortalCall& call)
@@ -93,6 +98,8 @@ json PaymentOf(const PortalCall& call, const json& order)
 json Order(const PortalCall& call)
 {
     Check(call);
+    if (call.Number("orderSourceType") == Upgrade)
+        Upgrades(call); // or refuses
     const json package = PackageOf(call);
     const int id = NewNumber(call.store, kOrderKind, 6001);
     const std::string number = TimeText(0, "%Y%m%d") + std::to_string(id);
@@ -162,11 +169,13 @@ std::string PayOrder(WorldStore& store, const std::string& orderNo)
         return {};
     if (order["orderStatus"] == 0) {
         order["orderStatus"] = 1;
-        store.Put(kOrderKind, "", orderNo, order);
         const int source = order["orderSourceType"], type = order["gameType"], days = order["purchaseDays"];
         const int device = source == Purchase ? 0 : order["relatedSpaceId"].get<int>();
-        for (int i = 0; i < order["purchaseAmount"].get<int>(); ++i)
-            GiveDevice(store, order["user"], device, type, source == Upgrade ? 0 : days);
+        store.Together([&] {
+            store.Put(kOrderKind, "", orderNo, order);
+            for (int i = 0; i < order["purchaseAmount"].get<int>(); ++i)
+                GiveDevice(store, order["user"], device, source == Renewal ? -1 : type, source == Upgrade ? 0 : days);
+        });
         fmt::print("order {} is paid\n", orderNo);
     }
     return order["packageName"];

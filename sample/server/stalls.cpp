@@ -57,6 +57,7 @@ u32 NewList()
 struct Visit {
     u64 owner = 0;
     u32 list = 0;
+    int64_t isReadAt = 0; // a list that he didn't ask for takes him a moment
 };
 
 role_attr_ext Currency(u8 type)
@@ -175,11 +176,13 @@ void OnQuery(Client& client, const TradeStallQuery& request)
 // False when the owner has asked for other prices meanwhile: the visitor sees them now.
 bool HasRead(Client& client, Client& owner)
 {
-    const Visit& visit = client.Get<Visit>();
-    if (visit.owner == owner.session->role && visit.list == owner.Get<Stall>().list)
+    constexpr int kReads = 1000; // milliseconds: what he says until then is about the old prices
+    Visit& visit = client.Get<Visit>();
+    if (visit.owner == owner.session->role && visit.list == owner.Get<Stall>().list && Now() >= visit.isReadAt)
         return true;
     client.Refuse(ERR_TRADE_STALL_ITEM_DATA);
     OnQuery(client, TradeStallQuery{owner.session->role});
+    visit.isReadAt = Now() + kReads;
     return false;
 }
 
@@ -214,11 +217,17 @@ void OnBuy(Client& client, const TradeStallBuy& request)
     std::vector<Stall::Good>& goods = owner->Get<Stall>().goods;
     const auto good = std::ranges::find(goods, request.item_guid, &Stall::Good::thing);
     const ITEM_INFO_64* const thing = Belongings::Tradable(*owner, request.item_guid);
-    if (good == goods.end() || !thing)
-        return client.Refuse(ERR_TRADE_STALL_ITEM_NOT_SELL);
+    if (good == goods.end() || !thing) { // somebody was faster
+        client.Refuse(ERR_TRADE_STALL_ITEM_NOT_SELL);
+        return OnQuery(client, TradeStallQuery{request.player_guid});
+    }
     const u16 kind = thing->id;
-    if (const i32 fault = Exchange(*owner, client, good->thing, request.item_amount, good->price, good->type))
-        return client.Refuse(fault);
+    if (const i32 fault = Exchange(*owner, client, good->thing, request.item_amount, good->price, good->type)) {
+        client.Refuse(fault);
+        if (fault == ERR_TRADE_STALL_ITEM_NOT_ENOUGH)
+            OnQuery(client, TradeStallQuery{request.player_guid});
+        return;
+    }
     if (const ITEM_INFO_64* const rest = Belongings::Tradable(*owner, good->thing))
         good->mark = Belongings::Mark(*rest);
     const TradeStallBuyNtf ntf{client.session->role, request.player_guid, request.item_guid, kind,

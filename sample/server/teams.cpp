@@ -193,6 +193,8 @@ void OnResponse(Client& client, const TeamInviteResponse& response)
     if (Of(client))
         return Refuse(client, ERR_TEAM_ALREADY_EXIST);
     Team* const team = Of(*inviter);
+    if (team && team->leader != inviter->session->role) // he follows somebody else by now
+        return Refuse(client, ERR_TEAM_INVITE_EXPIRE);
     Join(client, team ? *team : Found(*inviter));
 }
 

@@ -48,6 +48,8 @@ struct Belongings {
     static bool PutIn(Client& client, protocol::ITEM_INFO_64 thing);
     // At that place, or joined or exchanged with what lies there. False when it may not.
     static bool PutAt(Client& client, protocol::ITEM_INFO_64 thing, int site);
+    // To where it lay until it was taken just now.
+    static void PutBack(Client& client, protocol::ITEM_INFO_64 thing);
 
     // By its place; none when nothing lies there.
     static const protocol::ITEM_INFO_64* At(Client& client, int site);

@@ -73,6 +73,7 @@ void ReturnToTown(Client& client);
 // Something bit a visitor, and he drinks against it.
 void OnBite(GameServer& server, const LivingMap::Bite& bite);
 void OnDrink(Client& client, const ItemDB& potion);
+constexpr uint8_t kLeadsHome = 3; // ItemDB::SubType of what is used up
 // The role is in that state for so many seconds, with what it does.
 void PutInState(Client& client, const BuffDB& state, int seconds);
 

@@ -121,6 +121,15 @@ void OnGold(Client& client, const TradeP2PGold& request)
     TellBoth(client, *partner, TradeP2PGoldNtf{client.session->role, request.gold});
 }
 
+// Both look at it anew: who is just agreeing means what lay there before.
+void Unlock(Client& client, Client& partner)
+{
+    for (Client* const side : {&client, &partner}) {
+        side->Get<Side>().isLocked = side->Get<Side>().hasAgreed = false;
+        TellBoth(client, partner, TradeP2PLockNtf{side->session->role, 0});
+    }
+}
+
 // What was changed after it had been offered is taken back, and nobody has agreed to the rest. Answers whether there
 // was such a thing.
 bool TakeBackChanged(Client& client, Client& partner)
@@ -138,23 +147,19 @@ bool TakeBackChanged(Client& client, Client& partner)
     ntf.item_guid = changed->guid;
     things.erase(changed);
     TellBoth(client, partner, ntf);
-    for (Client* const side : {&client, &partner}) {
-        side->Get<Side>().isLocked = side->Get<Side>().hasAgreed = false;
-        TellBoth(client, partner, TradeP2PLockNtf{side->session->role, 0});
-    }
+    Unlock(client, partner);
     TakeBackChanged(client, partner); // the others
     return true;
 }
 
-// What one side opens again, nobody has agreed to any more.
 void OnLock(Client& client, const TradeP2PLock& request)
 {
     Client* const partner = Partner(client);
     if (!partner || (request.locked && (TakeBackChanged(client, *partner) || TakeBackChanged(*partner, client))))
         return;
-    client.Get<Side>().isLocked = request.locked;
     if (!request.locked)
-        client.Get<Side>().hasAgreed = partner->Get<Side>().hasAgreed = false;
+        return Unlock(client, *partner);
+    client.Get<Side>().isLocked = true;
     TellBoth(client, *partner, TradeP2PLockNtf{client.session->role, request.locked});
 }
 
@@ -188,9 +193,7 @@ void OnAgree(Client& client, const TradeP2PConfirme&)
     if (!others.hasAgreed)
         return;
     if (!CanKeep(client, own, others) || !CanKeep(*partner, others, own)) {
-        own.hasAgreed = others.hasAgreed = false;
-        TellBoth(client, *partner, TradeP2PLockNtf{client.session->role, 0});
-        own.isLocked = false;
+        Unlock(client, *partner);
         client.Refuse(ERR_TRADE_P2P_FAILED);
         return partner->Refuse(ERR_TRADE_P2P_FAILED);
     }

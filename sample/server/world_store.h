@@ -8,6 +8,7 @@
 #include "common/json.h"
 #include "sample/server/database.h"
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -27,6 +28,8 @@ public:
     void Put(std::string_view kind, std::string_view owner, std::string_view key, const nlohmann::json& record);
     void Remove(std::string_view kind, std::string_view owner, std::string_view key);
     void RemoveAll(std::string_view kind, std::string_view owner);
+    // All that it changes, or nothing.
+    void Together(const std::function<void()>& change) { m_file.Together(change); }
 
 private:
     Database m_file;

@@ -103,7 +103,11 @@ void MessageBox::Show(const std::string& text, MESSAGE_STYLE style)
 MessageBox& MessageBox::Open(const std::string& text, MESSAGE_STYLE style)
 {
     CDebug::Log("message box: {0}", text);
+    const RDWndBase* const before = UIManager::The().GetDeskTopM()->FindChildM("MessageBox");
+    const bool replaces = before && before->IsLiveM();
     auto* const box = new MessageBox("MessageBox", MESSAGE_DEFAULT, style);
+    if (replaces)
+        box->m_glance.Begin(); // who is reaching for a button means the other one's
     box->SetMessageText(text);
     return *box;
 }
@@ -133,13 +137,17 @@ MessageBox::MessageBox(std::string ID, RDWndBase* parent, MESSAGE_TYPE type, MES
 void MessageBox::Build(bool isOnDesktop)
 {
     UIManager& windows = UIManager::The();
+    m_glance.BeginAtFinger();
     OpenWindowScript(*this, "MessageBox");
     m_Org = GetSizeM();
     CalSize();
     if (m_Org == RDSize{})
         m_Org = GetSizeM();
     const auto press = [&](const char* button, void (MessageBox::*answer)()) {
-        OnChildUp(button, [this, answer] { (this->*answer)(); });
+        OnChildUp(button, [this, answer] {
+            if (m_glance.IsOver())
+                (this->*answer)();
+        });
     };
     press(kCancel, &MessageBox::Cancle_OnLButtonUp);
     press(kOk, &MessageBox::OK_OnLButtonUp);

@@ -9,6 +9,7 @@
 #pragma once
 
 #include "game/base/door.h"
+#include "game/gui/first_glance.h"
 #include "game/gui/wnd_base.h"
 
 #include <any>
@@ -116,6 +117,7 @@ private:
     std::any m_MessageParam;
     std::string m_StrParam;
     std::optional<WndRef> m_owner;
+    FirstGlance m_glance;
     RDSize m_Org;
     int m_OrgBtnOkPosY = 0, m_OrgBtnCancelPosY = 0;
 };

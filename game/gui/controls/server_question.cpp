@@ -15,6 +15,7 @@ ServerReqMessageBox::ServerReqMessageBox(uint32_t dialogId)
     : RDWndBase(kName, UIManager::The().GetDeskTopM()), m_CurMessageBoxServerID(dialogId)
 {
     constexpr int kOrder = 1001;
+    m_glance.BeginAtFinger(); // which may just have answered the question before
     m_UseLua = !LuaGUIManager::Instance().RDIsFileExist("SeverReqMessageBox.lay", false) || !LoadLayOut(kName);
     if (m_UseLua)
         OpenWindowScript(*this, "ServerReqMessageBox");
@@ -72,7 +73,10 @@ void ServerReqMessageBox::SetButtonData(const std::vector<std::string>& names)
         if (!isShown)
             continue;
         button->SetTextM(names[size_t(i)]);
-        button->SetOnPress([this, i](EventDataD&) { Answer(i); });
+        button->SetOnPress([this, i](EventDataD&) {
+            if (m_glance.IsOver())
+                Answer(i);
+        });
     }
 }
 

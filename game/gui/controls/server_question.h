@@ -2,6 +2,7 @@
 // it in another way answers nothing. The layout or script "ServerReqMessageBox" builds its look.
 #pragma once
 
+#include "game/gui/first_glance.h"
 #include "game/gui/wnd_base.h"
 
 #include <cstdint>
@@ -22,5 +23,6 @@ private:
     void Answer(int button);
 
     const uint32_t m_CurMessageBoxServerID;
+    FirstGlance m_glance;
     bool m_UseLua = true;
 };

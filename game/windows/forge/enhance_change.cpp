@@ -20,6 +20,7 @@ const ForgeWork& Work()
                                 .missing = {269, 268},
                                 .notOwn = 260,
                                 .notEnoughGold = 267,
+                                .buttons = {"ChangeBtn"},
                                 .pictures = {"EnhanceOK", "EnhanceFail"}};
     return work;
 }

@@ -96,7 +96,7 @@ void EnhanceProperty::Show()
         }
 }
 
-void EnhanceProperty::Send() const
+void EnhanceProperty::Send()
 {
     if (!PlayerSelf::Get())
         return;
@@ -107,4 +107,6 @@ void EnhanceProperty::Send() const
                                       u8(all.phy_def), u8(all.mag_def)});
     Modules::Net()->Send(all);
     CDebug::Log("发送属性强化包");
+    m_PropertyPoint = m_CurLeftPoint; // a second tap has nothing more to spend
+    Show();
 }

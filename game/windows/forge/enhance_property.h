@@ -22,7 +22,7 @@ private:
     void UpdataRoleProperty() override;
     void Move(int attribute, int64_t points); // from the free ones; back when below 0
     void Show();
-    void Send() const;
+    void Send();
 
     Points m_PropertyPoint{}; // as the server has them
     Points m_CurLeftPoint{};  // as the player wants them

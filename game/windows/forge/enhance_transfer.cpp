@@ -21,7 +21,8 @@ const ForgeWork& Work()
                                 .form = "精炼转移表单",
                                 .missing = {251, 250, 249},
                                 .notOwn = 237,
-                                .notEnoughGold = 244};
+                                .notEnoughGold = 244,
+                                .buttons = {"Transfer"}};
     return work;
 }
 

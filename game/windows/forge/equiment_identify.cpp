@@ -22,7 +22,6 @@ const ForgeWork& Work()
                                 .notOwn = 211,
                                 .notEnoughGold = 162,
                                 .buttons = {"OK"},
-                                .sleep = 750,
                                 .pictures = {"IdentifyOK", "Attr1OK", "Attr2OK", "Attr3OK"}};
     return work;
 }
@@ -98,8 +97,6 @@ void EquimentIdentify::OnUpdataItem()
     ForgeWindow::OnUpdataItem();
     if (!ThingIn(0))
         return;
-    Sleep();
-    DelTimer(TimerSleep); // until the pictures end
     for (const int i : Identified())
         Play(fmt::format("Attr{}OK", i + 1));
     Play("IdentifyOK");

@@ -289,6 +289,11 @@ TEST_F(ForgeTest, EachAsksForItsOwnWork)
             OpenBox::Ok();
         }
         EXPECT_THAT(Sent(), ElementsAre(one.sends));
+        const RDWndBase& button = *window.FindChildM(one.button);
+        EXPECT_FALSE(button.GetEnableM()) << one.form << ": a second tap would pay again";
+        ForgeForms::Answer(one.form, "");
+        Pass(6000);
+        EXPECT_TRUE(button.GetEnableM()) << one.form;
         window.CloseM();
         Pass();
     }
@@ -397,9 +402,8 @@ TEST_F(ForgeTest, ShowsWhatIsFoundInAThing)
     Tap(Hat);
     Tap(Sand);
     Press(window, "OK");
-    EXPECT_FALSE(window.FindChildM("OK")->GetEnableM());
-    Pass(800);
-    EXPECT_TRUE(window.FindChildM("OK")->GetEnableM());
+    Pass(5000);
+    EXPECT_FALSE(window.FindChildM("OK")->GetEnableM()) << "the answer is late, and another tap would pay again";
     ITEM_INFO_64 hat = Thing(Hat);
     Equip64 equip;
     equip.Identifies = {Property64{3, 7}, Property64{3, 9}, Property64{99, 4}};
@@ -453,6 +457,8 @@ TEST_F(ForgeTest, PointsMoveAndComeBack)
     press("OK");
     EXPECT_THAT(Sent(), ElementsAre("RoleAddPoint hp=44 mp=1 phy_atk=0 mag_atk=0 tao_atk=0 phy_def=0 mag_def=0",
                                     "RoleAddPointEx hp=300 mp=1 phy_atk=0 mag_atk=0 tao_atk=0 phy_def=0 mag_def=0"));
+    press("OK"); // before the answer
+    EXPECT_EQ(Sent().back(), "RoleAddPointEx hp=0 mp=0 phy_atk=0 mag_atk=0 tao_atk=0 phy_def=0 mag_def=0");
     points[role_point] = 29;
     points[role_point_hp] = 350;
     GameDataObsever::Instance().RolePropertyUpdata();

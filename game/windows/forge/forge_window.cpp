@@ -259,13 +259,10 @@ void ForgeWindow::Sleep()
 {
     for (const char* const button : m_work.buttons)
         EnableChild(button, false);
-    if (m_work.sleep > 0)
-        After(TimerSleep, m_work.sleep, [this] { Wake(); });
 }
 
 void ForgeWindow::Wake()
 {
-    DelTimer(TimerSleep);
     for (const char* const button : m_work.buttons)
         EnableChild(button, true);
 }
@@ -280,6 +277,7 @@ void ForgeWindow::Forget()
 void ForgeWindow::OnUpdataItem()
 {
     m_CurRefineItemGUID = 0;
+    Wake();
     UpdataProperty();
 }
 
@@ -287,10 +285,13 @@ void ForgeWindow::OnAnswer(bool isDone)
 {
     if (!isDone)
         Forget();
+    else if (m_CurRefineItemGUID != 0) // the thing itself may come later, or stay as it is
+        Wake();
 }
 
 void ForgeWindow::Play(std::string picture)
 {
+    Sleep();
     EnableAnimate(*this, picture, true);
     m_AnimateMagic.push_back(std::move(picture));
     m_playsSince = TimerManager::Instance().g_curTime;

@@ -31,11 +31,10 @@ struct ItemDB;
 // What makes one window of the forge another than the others. Texts are numbers of the language file.
 struct ForgeWork {
     ITEMWINDOW kind;
-    const char* form;                      // the server's, which opens the window and does the work
-    std::vector<int> missing;              // what is said of each cell while it is empty; 0 for one that may stay empty
-    int notOwn, notEnoughGold;             // a thing that isn't the player's; a price that he can't pay
-    std::vector<const char*> buttons = {}; // those that sleep
-    int sleep = 0;                         // milliseconds; 0 until the answer
+    const char* form;                 // the server's, which opens the window and does the work
+    std::vector<int> missing;         // what is said of each cell while it is empty; 0 for one that may stay empty
+    int notOwn, notEnoughGold;        // a thing that isn't the player's; a price that he can't pay
+    std::vector<const char*> buttons; // those that sleep
     std::vector<const char*> pictures = {}; // that show what has become of the thing
     uint32_t longest = 1000;                // milliseconds that they play
 };
@@ -100,10 +99,10 @@ protected:
 
     void Sleep();
     void Wake();
-    void Play(std::string picture); // once; the buttons wake at its end
+    void Play(std::string picture); // once; the buttons sleep until its end
     // After more than so many milliseconds; the later call counts.
     void After(int timer, int milliseconds, std::function<void()> call);
-    enum { TimerSleep = 1, TimerStep, TimerOwn };
+    enum { TimerStep = 1 };
 
     void UpDatedataM() override;
     void OnDestroy() override;

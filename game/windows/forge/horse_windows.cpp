@@ -34,7 +34,8 @@ const ForgeWork& Restoring()
                                 .form = "归元表单",
                                 .missing = {164, 163},
                                 .notOwn = 161,
-                                .notEnoughGold = 162};
+                                .notEnoughGold = 162,
+                                .buttons = {"Restore"}};
     return work;
 }
 
@@ -121,7 +122,6 @@ void HorseIdentify::Identify()
 void HorseIdentify::OnAnswer(bool isDone)
 {
     Forget();
-    Sleep();
     Play(isDone ? "TX1" : "TX0");
 }
 

@@ -80,8 +80,10 @@ template <class Window>
 void TakeBack(GUITip& tip)
 {
     const int cell = CellOf(tip);
+    const auto* const owner = dynamic_cast<const RDWndItemCtrl*>(tip.m_Owner.Get());
+    const bool isLink = owner && owner->m_RButtonUse;
     tip.GetParentM()->CloseM();
-    if (Window* const window = Open<Window>())
+    if (Window* const window = isLink ? nullptr : Open<Window>())
         window->TakeBack(cell);
 }
 

@@ -27,7 +27,8 @@ struct Screen {
     int width, height;
 };
 
-// In which the parts are made. Orders among the interface's own parts, or among the desktop's windows.
+// In which the parts are made: those made later are asked first for a touch, so the sticks, whose zones lie below
+// others, come first. Orders among the interface's own parts, or among the desktop's windows.
 struct Row {
     const char *ID, *kind;
     enum { Always, WithSticks, WithPad } mode;
@@ -60,8 +61,10 @@ void Lane(RDWndBase& part, Screen)
 
 constexpr Row kRows[] = {
     {"RockerWnd", "RockerWnd", Row::WithSticks, nullptr, Row::Own, 29},
-    {"ChatWindowEXHide", "ChatWindowEXHide", Row::Always, nullptr, Row::OnDesktop, 0},
     {"RockerWnd2", "RockerWnd2", Row::WithSticks, nullptr, Row::Own, 29},
+    {"GamePad", "GamePad", Row::WithPad, [](RDWndBase& part, Screen screen) { part.SetPosM(0, screen.height); },
+     Row::Own, 29},
+    {"ChatWindowEXHide", "ChatWindowEXHide", Row::Always, nullptr, Row::OnDesktop, 0},
     {"LittleMap", "LittleMap", Row::Always, nullptr, Row::Own, 30},
     {"TaskWindow", "TaskWindow", Row::Always, nullptr, Row::OnDesktop, 0},
     {"SysAnnWindow", "SysAnnWindow", Row::Always,
@@ -120,8 +123,6 @@ constexpr Row kRows[] = {
     {"SysMsgWindow2", "SysMsgWindow2", Row::Always, [](RDWndBase& part, Screen) { part.SetPosM(100, 230); },
      Row::OnDesktop, 43},
     {"AutoPathWnd", "AutoPathWnd", Row::Always, nullptr, Row::Own, 30},
-    {"GamePad", "GamePad", Row::WithPad, [](RDWndBase& part, Screen screen) { part.SetPosM(0, screen.height); },
-     Row::Own, 29},
 };
 
 void OpenIt()

@@ -171,8 +171,9 @@ void QuestDlg::OnActiveButton(int index)
 
 void QuestDlg::DropQuest()
 {
-    if (m_SelectQuestID == 0)
+    if (m_SelectQuestID == 0 || !m_glance.IsOver())
         return;
+    m_glance.Begin();
     if (std::vector<int32_t>* const hidden = Hidden(); hidden && std::erase(*hidden, int32_t(m_SelectQuestID)) > 0)
         GameSettingParse::Instance().SaveGameTraceQuestSetting();
     Modules::Net()->Send(protocol::QuestDrop{uint16_t(m_SelectQuestID)});

@@ -1,6 +1,7 @@
 // The player's quests under way: a list with their goals, and everything about the chosen one beside it.
 #pragma once
 
+#include "game/gui/first_glance.h"
 #include "game/gui/wnd_base.h"
 #include "game/gui/wnd_ref.h"
 #include "game/windows/quests/quest_display_area.h"
@@ -29,5 +30,6 @@ private:
     uint32_t m_SelectQuestID = 0; // 0 for none
     size_t m_CurSelect = 0;       // its place in the list
     uint32_t m_shownVersion = 0;
+    FirstGlance m_glance;  // at the quest that follows a dropped one
     int m_QuestBtnNum = 0; // that the layout has; 0: the window makes them
 };

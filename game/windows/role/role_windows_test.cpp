@@ -20,12 +20,14 @@
 #include "game/gui/testing/system_font.h"
 #include "game/player/hero_companion.h"
 #include "game/player/player_controls.h"
+#include "game/protocol/quest_messages.h"
 #include "game/protocol/ranking_messages.h"
 #include "game/protocol/servant_messages.h"
 #include "game/stores/achieve_data.h"
 #include "game/stores/game_data_obsever.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
+#include "game/stores/quest_data.h"
 #include "game/stores/rank_data.h"
 #include "game/windows/main/game_wnd_lib_api.h"
 #include "game/windows/role/hero_package.h"
@@ -38,6 +40,7 @@
 
 #include "engine/core/device.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include <random>
@@ -71,6 +74,7 @@ constexpr const char* kRoleParts = R"lua(
         HeroProtectSetting = { checks = "DataType Check0", edits = "HPEdit0" },
         HeroPackage = { items = "Item0 Item1 Item5" },
         OtherRoleEquiment = { items = "Equiment13 Equiment14", edits = "RoleName" },
+        QuestDlg = { buttons = "DropQuest" },
         RankWnd = { lists = "RANK_LIST", edits = "EDIT_MYRANK",
             buttons = "BTN_LEVEL BTN_LEVEL_TOTAL BTN_LEVEL_WAR BTN_LEVEL_ARCHER BTN_BEAUTY BTN_BEAUTY_TOTAL" },
     })[GUI:WndGetIDM(top)] or {}
@@ -90,7 +94,7 @@ constexpr const char* kRoleParts = R"lua(
 constexpr const char* kRoleLooks[] = {
     "RoleGUI",   "RoleEquiment",       "RolePropertyGUI", "RoleStatus",        "RoleOther",       "PlayerTitle",
     "RoleSkill", "RoleSkillSet",       "HeroGUI",         "HeroEquiment",      "HeroPropertyGUI", "HeroSkill",
-    "HeroTitle", "HeroProtectSetting", "HeroPackage",     "OtherRoleEquiment", "RankWnd"};
+    "HeroTitle", "HeroProtectSetting", "HeroPackage",     "OtherRoleEquiment", "RankWnd",         "QuestDlg"};
 
 class RoleWindows : public testing::Test {
 protected:
@@ -667,6 +671,22 @@ TEST_F(RoleWindows, AchievementsAreCountedByKind)
     data.OnRecv_GloryStateAck({});
     EXPECT_EQ(data.AllFinishStatic().All, 0);
     AchievementDBMgr::Instance().Clear();
+}
+
+TEST_F(RoleWindows, TwoTapsGiveUpOneQuest)
+{
+    for (const u16 id : {71, 72, 73}) {
+        QuestTemplate::Instance().Parse("test", fmt::format(R"(<quests><quest id="{0}" name="{0}"/></quests>)", id));
+        QuestData::Instance().Add(QuestAddNtf{.quest_id = id});
+    }
+    GUIFormManager::Instance().ShowByName("QuestDlg");
+    for (const uint32_t later : {0u, 120u, 1000u}) {
+        TimerManager::Instance().g_curTime += later;
+        Part("QuestDlg", "DropQuest").RaiseEventM(mouse_lbUp);
+    }
+    EXPECT_THAT(sent.Take(), ElementsAre("QuestDrop quest_id=71", "QuestDrop quest_id=72"));
+    GUIFormManager::Instance().CloseByName("QuestDlg");
+    QuestData::Instance().Forget();
 }
 
 // ---- Whatever happens meanwhile

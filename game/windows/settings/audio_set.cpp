@@ -15,6 +15,7 @@ constexpr Bar kBars[] = {{"RangeBGMVol", &GameAudioSetting::m_nBGMVol}, {"RangeS
 AudioSet::AudioSet(RDWndBase* parent)
     : SettingPage("AudioSet", parent), m_pAudioSetting(*GameAudioConfigDataPool::Instance().Get())
 {
+    SetIsESCClose(true); // before the menu around it
     struct Switch {
         const char* name;
         bool GameAudioSetting::*field;

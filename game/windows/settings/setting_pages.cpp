@@ -7,6 +7,7 @@
 #include "game/gui/controls/wnd_check.h"
 #include "game/gui/controls/wnd_combo_box.h"
 #include "game/gui/controls/wnd_edit.h"
+#include "game/gui/ui_manager.h"
 #include "game/lua/game_base_bridge.h"
 #include "game/lua/lua_manager.h"
 #include "game/session/account_setting.h"
@@ -117,7 +118,14 @@ void GameSettingBasic::PrepareSounds()
             Refresh();
         };
         TieText(
-            volume.edit, [get] { return fmt::format("{}%", get()); },
+            volume.edit,
+            [this, get, name = volume.edit]() -> std::optional<std::string> {
+                const auto* const edit = Part<RDWndEdit>(name);
+                const bool isTyping = edit && UIManager::The().GetActiveEditWnd() == edit;
+                if (isTyping && PercentOf(edit->GetCurString()) == get())
+                    return std::nullopt; // the text is still growing
+                return fmt::format("{}%", get());
+            },
             [set](const std::string& text) { set(PercentOf(text)); });
         TieSlider(volume.slider, get, set);
         TieSlider(volume.scriptsSlider, get, set);

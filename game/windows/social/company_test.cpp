@@ -17,6 +17,7 @@
 #include "game/player/player_self.h"
 #include "game/protocol/chat_messages.h"
 #include "game/protocol/friend_messages.h"
+#include "game/protocol/notice_messages.h"
 #include "game/protocol/team_messages.h"
 #include "game/roles/role_data_manager.h"
 #include "game/settings/game_setting_parse.h"
@@ -243,6 +244,9 @@ TEST_F(Company, ALetterToAClosedTalkBlinksUntilItIsOpened)
     EXPECT_TRUE(bar->GetVisibleM());
     Befriend(kTang, "小棠", 1, 0, 3); // he is gone
     EXPECT_FALSE(bar->GetVisibleM());
+    Letter("小棠", "晚点见");
+    Befriend(kTang, "小棠", 1, 0, 3);
+    EXPECT_TRUE(bar->GetVisibleM()) << "nobody has read his last words";
 }
 
 TEST_F(Company, LongLettersEndWhereTheirReaderCanFollow)
@@ -478,6 +482,8 @@ TEST_F(Company, TheMailboxShowsTheNewestFirst)
     TestTown::Tell(MaillistAck{});
     EXPECT_EQ(page(), "3/3");
     EXPECT_EQ(list.GetStrNum(), 3);
+    TestTown::Tell(NewMailNtf()); // before his eyes
+    EXPECT_THAT(sent.Take(), ElementsAre("MaillistReq type=0 mail_id=23"));
 
     // What is there when he is asked goes, whatever arrives meanwhile.
     Part("MailListWnd", "GUI_DELALL").RaiseEventM(mouse_lbUp);

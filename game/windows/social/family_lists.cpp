@@ -8,6 +8,7 @@
 #include "game/windows/social/family_window.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace protocol;
 
@@ -68,6 +69,9 @@ void FamilyApplierWnd::UpdateUI_Appliers()
         const APPLICANTS_INFO* const one = page.At(row);
         m_accept.ShowRow(row, rows && one);
         m_refuse.ShowRow(row, rows && one);
+        if (const uint64_t before = std::exchange(m_shown[size_t(row)], one ? one->player_guid : 0);
+            one && before != 0 && before != one->player_guid)
+            m_glance.Begin();
         if (!rows || !one)
             continue;
         rows->ListAddString(one->player_name);
@@ -80,7 +84,7 @@ void FamilyApplierWnd::UpdateUI_Appliers()
 void FamilyApplierWnd::Answer(int row, bool accepts) const
 {
     const APPLICANTS_INFO* const one = Families().GetApplierList().At(row);
-    if (!one || one->player_name.empty())
+    if (!one || one->player_name.empty() || !m_glance.IsOver())
         return;
     Families().FamilyApplierAcceptRefuseReq(one->player_guid, accepts);
     if (!accepts)

@@ -1,8 +1,10 @@
 // Those who want to join the player's family, and the families that he may join himself.
 #pragma once
 
+#include "game/gui/first_glance.h"
 #include "game/windows/social/family_dialog.h"
 
+#include <array>
 #include <string>
 
 class FamilyApplierWnd : public FamilyDialog {
@@ -17,6 +19,8 @@ private:
 
     FamilyPager m_pager;
     FamilyRowButtons m_accept, m_refuse;
+    std::array<uint64_t, FamilyRowButtons::kRows> m_shown{};
+    FirstGlance m_glance; // at rows that got somebody else
 };
 
 class FamilyListWnd : public FamilyDialog {

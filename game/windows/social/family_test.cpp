@@ -63,8 +63,9 @@ constexpr const char* kFamilyParts = R"lua(
         Campaign = { edits = "CampaignNPCEdit", texts = "CampaignDescRE" },
         CampaignLeft = { buttons = "ExitGame ReturnGame BtnJoin0 BtnJoin1 BtnJoin2", lists = "CampaignList",
             edits = "CampaignNPCEdit", texts = "CampaignDescRE" },
-        FamilyWnd_Warehouse = { buttons = "donateMoneyBtn exchangeItem warehousePgDownBtn", edits = "warehousePgEdit",
-            checks = "showCanExchangeCB showSelfClassCB", items = "warehouseItem1 warehouseItem2 myItem1" },
+        FamilyWnd_Warehouse = { buttons = "donateMoneyBtn exchangeItem warehousePgDownBtn",
+            edits = "warehousePgEdit donateMoneyEdit", checks = "showCanExchangeCB showSelfClassCB",
+            items = "warehouseItem1 warehouseItem2 myItem1" },
     })[GUI:WndGetIDM(top)] or {}
     Parts(top, parts)
 )lua";
@@ -503,6 +504,8 @@ TEST_F(FamilyTest, WhoeverAppliesIsAnswered)
     OpenBox::Ok();
     EXPECT_THAT(sent.Take(), ElementsAre("FamilyJoinAck guid=21 is_allow=0", "FamilyJoinAck guid=22 is_allow=0",
                                          "FamilyJoinAck guid=23 is_allow=0", Info(64)));
+    Press("FamilyApplierWnd\\AcceptBtn_0");
+    EXPECT_THAT(sent.Take(), testing::IsEmpty()) << "the second of two taps, on who has moved up";
     TestTown::Tell(FamilyInfoNtf{eFamilyInfoChg_Member});
     EXPECT_THAT(sent.Take(), testing::Contains(Info(64, 0, 10)));
 }
@@ -620,6 +623,9 @@ TEST_F(FamilyTest, TheWarehouseReadsWhateverTheScriptSends)
     house->PlayerContributionUpdate("1e300");
     house->OnSubmitFormAck2("SUCCESSFULLY CONTRIBUTION");
     EXPECT_EQ(sent.Take().size(), 1u);
+    Part("FamilyWnd_Warehouse\\donateMoneyEdit").SetTextM("500");
+    Part("FamilyWnd_Warehouse\\donateMoneyBtn").RaiseEventM(mouse_lbUp);
+    EXPECT_EQ(Part("FamilyWnd_Warehouse\\donateMoneyEdit").GetTextM(), "") << "for a second tap";
     house->CloseM();
     Pass();
     ItemDBMgr::Instance().Clear();

@@ -70,9 +70,11 @@ FamilyWarehouse::FamilyWarehouse(const std::string& ID, RDWndBase* parent)
         if (auto* const check = Part<RDWndCheck>(filter))
             check->SetOnCheckChange([this](EventDataD&) { Draw(Family); });
     OnChildUp("donateMoneyBtn", [this] {
-        const RDWndBase* const amount = Part("donateMoneyEdit");
-        if (amount)
-            Submit("donateMoney", {amount->GetTextM().empty() ? "0" : amount->GetTextM()});
+        RDWndBase* const amount = Part("donateMoneyEdit");
+        if (!amount)
+            return;
+        Submit("donateMoney", {amount->GetTextM().empty() ? "0" : amount->GetTextM()});
+        amount->SetTextM(""); // a second tap gives nothing more
     });
     OnChildUp("donateEquipBtn", [this] { Move(Own, m_grids[Own].selected); });
     OnChildUp("exchangeItem", [this] { Move(Family, m_grids[Family].selected); });

@@ -15,6 +15,7 @@ private:
     static constexpr int MAIL_NUM_PER_PAGE = 10;
 
     void UpdateUI(const Mails& mails) override;
+    void MailCame() override { MailDataMgr::Instance().RefreshMails(0); }
     void TurnPage(int by);
     uint64_t ChosenMail() const; // 0 is none
     void Open() const;

@@ -270,6 +270,8 @@ void CBGDealerWnd::ShowRow(int row, const Good* good)
     ShowChild(Named("Buy_PlayerName", row), !good->buyer.empty());
     if (RDWndBase* const button = GetChildM(Named("OperateBtn", row))) {
         button->SetTextM(isOwn ? "下架" : "购买");
+        if (isOwn && button->GetWndProperty("__id__") != good->id)
+            m_glance.BeginAtFinger();
         button->AddWndProperty("__id__", good->id);
         button->SetEnableM(true);
         button->SetVisibleM(isOwn);
@@ -389,6 +391,8 @@ void CBGDealerWnd::Operate(int row)
     const std::string id = button.GetWndProperty("__id__");
     if (m_ListSelect != e_ListSelect_MyTrade)
         return CBGMarket::GetTicket("SellBuy|" + id);
+    if (!m_glance.IsOver())
+        return;
     m_pages[m_ListSelect].current = 0;
     button.SetEnableM(false);
     Send(CangBaoGeCancelSellReq{id});
@@ -430,6 +434,8 @@ void CBGDealerWnd::GetServerMsg(const CangBaoGeEventNtf& ntf)
     const bool isUp = ntf.type == CANGBAOGE_UP;
     if (ntf.result == CANGBAOGE_FAILED) {
         MessageBox::Tell(isUp ? "上架失败！" : "下架失败 。");
+        if (!isUp && m_ListSelect == e_ListSelect_MyTrade)
+            Request(); // the pressed button wakes with the list
     } else if (ntf.result == CANGBAOGE_SUCESS) {
         if (!isUp)
             ChatDataMgr::Instance().AddSystemInfo("下架成功");

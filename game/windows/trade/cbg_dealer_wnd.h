@@ -2,6 +2,7 @@
 // and paying happen on the market's web pages.
 #pragma once
 
+#include "game/gui/first_glance.h"
 #include "game/gui/wnd_base.h"
 #include "game/protocol/treasure_house_messages.h"
 #include "game/windows/trade/cbg_item_sale.h"
@@ -80,6 +81,7 @@ private:
     uint32_t m_SellWnd_ItemID = 0;
 
     bool m_IsSellWndNow = false; // the check was passed
+    FirstGlance m_glance;        // at the thing that follows one taken down
     ScriptEventItemD m_ChangeBtnLBtnUpLuaEvent;
 
     CbgItemSale m_sale;

@@ -205,6 +205,36 @@ TEST_F(TreasureHouseTest, ListsPageAndFilter)
     EXPECT_FALSE(Window()->FindChildM("ItemName1")->GetVisibleM()) << "that page isn't looked at";
 }
 
+TEST_F(TreasureHouseTest, ASecondTapDoesNotTakeTheNextThingDown)
+{
+    constexpr int kHalfASecond = 13;
+    Open();
+    Press("MyTradeBtn");
+    const auto list = [](const std::vector<std::string>& orders) {
+        CangBaoGeMineAck64 ack;
+        ack.total = u32(orders.size());
+        for (const std::string& order : orders)
+            ack.trade.push_back({order, 1, "桨声", 12345, 0, Thing(200000)});
+        TestTown::Tell(ack);
+    };
+    list({"first", "second"});
+    Pass(kHalfASecond);
+    sent.Take();
+    Press("OperateBtn1");
+    EXPECT_THAT(sent.Take(), ElementsAre(HasSubstr("first")));
+    Pass(4 * kHalfASecond); // a slow line
+    list({"second"});
+    Press("OperateBtn1");
+    EXPECT_THAT(sent.Take(), IsEmpty());
+    Pass(kHalfASecond);
+    Press("OperateBtn1");
+    EXPECT_THAT(sent.Take(), ElementsAre(HasSubstr("second")));
+    TestTown::Tell(CangBaoGeEventNtf{.type = 1, .result = 0});
+    EXPECT_THAT(sent.Take(), ElementsAre(HasSubstr("CangBaoGeMineReq")));
+    list({"second"});
+    EXPECT_TRUE(Window()->GetChildM("OperateBtn1")->GetEnableM()) << "it wasn't taken down";
+}
+
 TEST_F(TreasureHouseTest, OnlyWhatWasAskedForGoesOnSale)
 {
     Open();

@@ -80,8 +80,17 @@ void TakePrice(int place, uint64_t guid, const std::optional<StallPrice::Price>&
 class StallTidier : ItemView {
     void OnItemGone(uint64_t guid) override
     {
-        if (!OwnStall::IsReady() || OwnStall::IsSelling())
-            return;
+        if (OwnStall::IsReady() && !OwnStall::IsSelling())
+            Forget(guid);
+    }
+    // The smith has made something else of it: the price was for what it was before.
+    void OnItemReplaced(const Item& item) override
+    {
+        if (!OwnStall::IsSelling())
+            Forget(item.guid);
+    }
+    static void Forget(uint64_t guid)
+    {
         ForgetPrice(guid);
         for (ItemGUIDataCL& slot : Places())
             if (slot.ItemGUID == guid)

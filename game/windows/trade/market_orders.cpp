@@ -194,6 +194,14 @@ void MarketSell::Sell()
     constexpr int kNothing = 129;
     if (!m_MItes.HasData())
         return MessageBox::Tell(LanguageText(kNothing));
+    const ITEM_INFO_64* const item = GameItemData::Instance().GetItemInfoByIDNoTemp(m_MItes.ItemGUID);
+    if (item && item->amount != m_MItes.ItemCount) { // it has grown while it lay here: he sees the new sum first
+        ItemGUIData now;
+        now.Copy(m_MItes);
+        now.ItemCount = item->amount;
+        Take(now);
+        return;
+    }
     SendOrder(MarketSellCmd{m_item.id, m_MItes.ItemGUID});
     CloseM();
 }
@@ -243,7 +251,11 @@ bool DelegateSell::Take(const ItemGUIData& item)
 
 void DelegateSell::Publish()
 {
-    const uint64_t price = NumberOf("EDT_PRICE"), count = m_MItes.ItemCount;
+    const auto amount = [this] { // it may grow while it lies here
+        const ITEM_INFO_64* const item = GameItemData::Instance().GetItemInfoByIDNoTemp(m_MItes.ItemGUID);
+        return uint64_t(item ? item->amount : 0);
+    };
+    const uint64_t price = NumberOf("EDT_PRICE"), count = amount();
     const u8 currency = ChosenCurrency(*this);
     if (!m_MItes.HasData())
         return MessageBox::Tell(LanguageText(35));
@@ -257,8 +269,8 @@ void DelegateSell::Publish()
     Ask(common::FillText(LanguageText(481),
                          {1, price, word, count * price, word,
                           LuaManager::Instance().GetLuaGlobal("DelegateChargeInfo", LanguageText(482))}),
-        [this, guid = m_MItes.ItemGUID, price, currency] {
-            if (m_MItes.ItemGUID != guid)
+        [this, guid = m_MItes.ItemGUID, price, currency, count, amount] {
+            if (m_MItes.ItemGUID != guid || amount() != count)
                 return;
             SendOrder(DelegateSellCmd{guid, u32(price), 1, currency});
             CloseM();

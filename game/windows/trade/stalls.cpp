@@ -8,8 +8,8 @@
 #include "game/data/prohibited_words.h"
 #include "game/framework/modules.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/lua/game_base_bridge.h"
 #include "game/lua/game_gui_data_bridge.h"
-#include "game/lua/lua_manager.h"
 #include "game/net/net_module.h"
 #include "game/player/player_self.h"
 #include "game/protocol/handlers.h"
@@ -179,8 +179,8 @@ void Log(LogKind kind, u64 partner, const Ntf& ntf, const ItemDB& row)
     int64_t sum = 0;
     if (__builtin_mul_overflow(int64_t(ntf.price), int64_t(ntf.item_amount), &sum))
         sum = std::numeric_limits<int64_t>::max();
-    std::string line = LuaManager::CallFunctionAndReturn<std::string>(
-        "GetCustomStallLog", int(kind), name, int(ntf.item_amount), row.Name, ntf.price, int(ntf.price_type));
+    std::string line = GameBaseBridge::GetCustomStallLog(int(kind), name, int64_t(ntf.item_amount), row.Name,
+                                                         int64_t(ntf.price), int(ntf.price_type));
     if (line.empty())
         line = common::FillText(MultiLanguageManager::Instance().GetText(
                                     kTexts[kind - 1][ntf.price_type == 1 || ntf.price_type == 2 ? ntf.price_type : 0]),

@@ -46,6 +46,7 @@ constexpr const char* kTradeParts = R"lua(
         StallPrice = { edits = "Price", checks = "Check0 Check1", buttons = "OK Cancle" },
         VisitStallNew = { edits = "AmountEdit", buttons = "Buy", list = "Item0 Item1" },
         MarketBuy = { edits = "COUNT TOTAL_VALUE", buttons = "OK" },
+        MarketSell = { buttons = "OK" },
         DelegateSell = { edits = "EDT_PRICE EDT_UNIT", checks = "RADIO_GOLD RADIO_YB", buttons = "OK" },
         GameMall = { edits = "PageEdit", buttons = "Buy Image0 Image1 SortImage0 Left Right Tab0 Tab1" },
         GameMallBulkBuy = { edits = "BulkCount", buttons = "Purchase" },
@@ -59,8 +60,9 @@ constexpr const char* kTradeParts = R"lua(
     end
 )lua";
 
-constexpr const char* kTradeLooks[] = {"ItemExchange", "GameStall", "StallPrice",      "VisitStallNew", "MarketBuy",
-                                       "DelegateSell", "GameMall",  "GameMallBulkBuy", "VipWnd",        "VipAction"};
+constexpr const char* kTradeLooks[] = {"ItemExchange", "GameStall",    "StallPrice", "VisitStallNew",
+                                       "MarketBuy",    "DelegateSell", "GameMall",   "GameMallBulkBuy",
+                                       "VipWnd",       "VipAction",    "MarketSell"};
 
 class Trade : public testing::Test {
 protected:
@@ -232,6 +234,9 @@ TEST_F(Trade, AStallOffersWhatHasAPriceAndIsStillThere)
     TestTown::Tell(TradeStallCloseNtf{kSelf}); // as when he has fallen
     Pass();
     EXPECT_FALSE(Window("GameStall"));
+    Store().OnUpdataItem(Thing(kSword, 1, 22, 1)); // refined
+    TestTown::Tell(TradeStallReadyNtf{kSelf});
+    EXPECT_FALSE(GUIDataManager::Instance().m_GameStallData.Data[0].HasData()) << "the price was for the plain one";
 }
 
 TEST_F(Trade, AnAnswerBuysOnlyAtThePriceOfTheQuestion)
@@ -321,10 +326,28 @@ TEST_F(Trade, OrdersAreAskedForOnceMoreBeforeTheyGoOut)
     }
     Part("DelegateSell", "EDT_PRICE").SetTextM("4294967295");
     Press("DelegateSell", "OK");
+    Store().AddItem(Thing(kSword, 1, 22, 2)); // it has grown while he was asked
+    OpenBox::Ok();
     EXPECT_THAT(sent.Take(), IsEmpty());
+    Press("DelegateSell", "OK");
     OpenBox::Ok();
     EXPECT_THAT(sent.Take(),
                 ElementsAre("DelegateSellCmd item_guid=100001 item_value=4294967295 item_unit=1 value_type=0"));
+}
+
+TEST_F(Trade, AStackThatHasGrownIsSoldForTheSumThatIsShown)
+{
+    GUIFormManager::Instance().ShowClass<MarketSell>();
+    MarketSell* const dialog = GUIFormManager::Instance().GetClass<MarketSell>();
+    ASSERT_TRUE(dialog);
+    dialog->UpdateUI({.id = 5, .item_name = "potion", .item_value = 3, .item_unit = 1});
+    const ItemGUIData& potions = Slot(kPotions);
+    EXPECT_TRUE(dialog->Take(potions));
+    Store().AddItem(Thing(kPotions, 2, potions.ItemPos, int(potions.ItemCount) + 1));
+    Press("MarketSell", "OK");
+    EXPECT_THAT(sent.Take(), IsEmpty());
+    Press("MarketSell", "OK");
+    EXPECT_THAT(sent.Take(), ElementsAre("MarketSellCmd trade_id=5 item_guid=100002"));
 }
 
 TEST_F(Trade, NobodyBuysMoreThanAnOrderHas)

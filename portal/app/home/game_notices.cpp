@@ -106,7 +106,10 @@ Task<> showNoticeDialog(Num first)
 
 Task<> showGameNotices()
 {
+    const auto stays = router().stay();
     co_await loadLatestNotices();
+    if (!stays())
+        co_return;
     if (userState().latestNotices.empty())
         showToast("暂无公告");
     else

@@ -16,7 +16,10 @@ namespace {
 
 Task<> showShop(ShopVisit shop)
 {
+    const auto stays = router().stay();
     const auto code = co_await api(ep::getTradeBankCode);
+    if (!stays())
+        co_return;
     const bool is3D = shop.is3D.value_or(!userState().isGroup2DGame());
     const QString base = is3D ? remoteConfig().jvqBkH5Url : remoteConfig().rjBkH5Url;
     QString address = base + "?accessCode=" + code.entity + "&themeId=" + (theme().isDarkMode() ? "1" : "2") +
@@ -51,7 +54,10 @@ Task<> openTradingShop(ShopVisit shop)
     const bool isLoggedIn = co_await ensureLogin();
     if (!isLoggedIn)
         co_return;
+    const auto stays = router().stay();
     co_await refreshRealName();
+    if (!stays())
+        co_return;
     if (needsRealNameAuth()) {
         if (wasLoggedIn) {
             const auto prove = [] { router().open("/real_name_auth_screen"); };

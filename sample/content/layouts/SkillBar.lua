@@ -44,5 +44,5 @@ Make.Caption(window, "PrepareSkillHint", "", width - 640, height - 330, 360, Mak
 
 SkillBar = { Tips = { "附近没有玩家。", "附近没有怪物。" } }
 function SkillBar.TipNoPlayerOrMonster(kind)
-    CL:AddTempSystemInfo(SkillBar.Tips[kind])
+    UI:Lua_ChatMsg(SkillBar.Tips[kind])
 end

@@ -1,5 +1,5 @@
 -- Friends, teams and letters: what other players ask for.
-Company = Company or { asking = {}, window = 0 }
+Company = Company or { asking = {}, window = 0, goneAt = 0 }
 
 -- A letter that still holds something can't be thrown away: it stays until the server says that it is gone.
 LuaGlobal.DisableDeleteNonEmptyMail = true
@@ -20,6 +20,11 @@ end
 function Company.HandOver(button)
     local list = GUI:WndFindChildM(GUI:WndGetParentM(button), "MemberLB")
     CL:TransferTeamLeader(GUI:ListBoxGetString(list, GUI:ListBoxGetCurSelLine(list), 0))
+end
+
+-- The face beside a line of the chat.
+function ShowPlayerInfo()
+    CL:LogicLookInfo(LuaParam[1])
 end
 
 -- The whole row of who is chosen, not the cell that was hit.
@@ -51,7 +56,7 @@ end
 local function Forget(i)
     if i == 1 then
         GUI:WndClose(Company.window)
-        Company.window = 0
+        Company.window, Company.goneAt = 0, CL:GetCurTick()
     end
     return table.remove(asking, i)
 end
@@ -87,13 +92,18 @@ local function Answer(accepts)
     Show()
 end
 
+-- Right after one has gone, a tap still means him and not who follows at his place.
 function Company.Answer(_, _, _, _, answer)
-    Answer(answer == "Yes")
+    if math.abs(CL:GetCurTick() - Company.goneAt) >= 500 then -- the clock begins anew after some weeks
+        Answer(answer == "Yes")
+    end
 end
 
--- Nobody is there to answer, and perhaps nobody who waits for it: traders have to stand near.
+-- Nobody is there to answer, and perhaps nobody who waits for it: traders have to stand near, and two who asked each other
+-- trade already.
 function Company.Late()
-    if asking[1].kind == "AcceptP2pInvite" and not CL:GetPlayerPropBase(asking[1].who, 1) then
+    if asking[1].kind == "AcceptP2pInvite" and
+        (GUI:WndFindWindow(0, "ItemExchange") ~= 0 or not CL:GetPlayerPropBase(asking[1].who, 1)) then
         Forget(1)
         return Show()
     end

@@ -9,6 +9,8 @@ local Ways = { [OnTheSpot] = " 秒后在原地醒来", [InTown] = " 秒后在镇
 
 function Fight.Step()
     Fight.time = Fight.time + 0.5
+    -- What he practises, when he has chosen to in the settings: the wheel's first skill.
+    CL:SetMobileTrainingSkillID(UI:Lua_SkillBarGetItemIdByPos(1) and LuaRet or 0)
     local window, isDown = GUI:WndFindWindow(0, "Fallen"), CL:GetPlayerStatus() == Dead
     Fight.downFor = isDown and (Fight.downFor or 0) + 1 or 0
     if isDown and window == 0 and Fight.downFor > Fall then

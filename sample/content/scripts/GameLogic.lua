@@ -28,9 +28,7 @@ end
 function ShowChat(on)
     GUI:WndSetVisible(GUI:WndFindWindow(0, "GameMainInterface,ChatWindow"), on)
     GUI:WndSetVisible(GUI:WndFindWindow(0, "GameMainInterface,ChatWindowEXHide"), not on)
-    for _, covered in ipairs({ "RockerWnd", "MobileBuffPanel" }) do
-        GUI:WndSetVisible(GUI:WndFindWindow(0, "GameMainInterface," .. covered), not on)
-    end
+    Hud.Cover(on)
 end
 function HideChat()
     ShowChat(false)

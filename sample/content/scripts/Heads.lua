@@ -13,3 +13,8 @@ LuaGlobal.RoleMarkImageID = 1907700005
 LuaGlobal.NormalStallTitleImageID = "1907710000"
 LuaGlobal.HighLightStallTitleImageID = "1907710001"
 LuaGlobal.CareStallTitleImageID = "1907710002"
+
+-- Whether the health of creatures is seen in numbers, as the player chose last time.
+Listen(LUA_EVENT_INITMAININTERFACE, function()
+    CL:ChangeBasicSetting(23, Hud.IsChosen(23))
+end)

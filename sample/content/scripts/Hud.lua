@@ -58,9 +58,9 @@ function Hud.Arrange()
         CL:InitChannelTextColor(channel, colour[1], colour[2], colour[3], 255) -- team, family, map: light on dark ground
     end
     ShowChat(false)
-    local seen = { Part("ChatWindow") }
+    local seen = { Part("ChatWindow"), Part("RockerWnd2") }
     for row = 1, 3 do
-        seen[row + 1] = Part("TaskWindow,ClipWnd,singleTaskClipWnd" .. row)
+        seen[row + 2] = Part("TaskWindow,ClipWnd,singleTaskClipWnd" .. row)
     end
     for _, window in ipairs(seen) do
         GUI:WndRegistScript(window, 1013, "Hud.Soon") -- it comes or goes
@@ -134,6 +134,20 @@ function Hud.PlaceTalks()
     GUI:WndSetPosM(Part("AutoPathWnd"), isOpen and 734 or width / 2 - 130, height - (isOpen and 284 or 224))
 end
 
+-- A switch of the settings, by its number.
+function Hud.IsChosen(switch)
+    return CL:GetBasicSetting(switch) and LuaRet
+end
+
+-- What lies where the chat opens.
+function Hud.Cover(isOpen)
+    for _, covered in ipairs({ "RockerWnd", "GamePad", "MobileBuffPanel" }) do
+        GUI:WndSetVisible(Part(covered), not isOpen)
+    end
+    local hasTwo = Hud.IsChosen(20) and Hud.IsChosen(22) -- the second stick is there only when both stay
+    GUI:WndSetVisible(Part("RockerWnd2"), not isOpen and hasTwo)
+end
+
 -- Empty cells beside the skills are seen only while something could be put there.
 local Filled, Empty = 1861100033, 0
 function Hud.ShowCells()
@@ -155,9 +169,7 @@ function Hud.Step()
         Hud.ShowCells()
         GUI:WndSetVisible(Part("GameMainBar,RideHorse"), CL:GetPlayerSelfEquipGUID(16) ~= "")
         Hud.PlaceTalks()
-        for _, covered in ipairs({ "RockerWnd", "MobileBuffPanel" }) do -- not only ShowChat opens the chat
-            GUI:WndSetVisible(Part(covered), not GUI:WndGetVisible(Part("ChatWindow")))
-        end
+        Hud.Cover(GUI:WndGetVisible(Part("ChatWindow"))) -- not only ShowChat opens it
         local map = Part("LittleMap,LittleMapBack")
         GUI:WndSetVisible(Part("DownLoadWnd"), map ~= 0 and GUI:WndGetVisible(map))
     end

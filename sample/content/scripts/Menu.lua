@@ -146,7 +146,7 @@ Listen(LUA_EVENT_ONLOGIN, function() -- the next role has its own
     Menu.ShowNews()
 end)
 Listen(LUA_EVENT_ONNEWMAIL, function() -- the server tells that there are letters, not how many, and again on a new line
-    Menu.news.OpenMail = 1
+    Menu.news.OpenMail = GUI:WndFindWindow(0, "MailListWnd") == 0 and 1 or nil -- who has it open sees them come
     Menu.ShowNews()
 end)
 -- Points that nobody has used: there are more than before, or none any more.

@@ -5,7 +5,7 @@ Tips = { Width = 360, Row = 22 }
 -- The numbers of what one thing has of its own; those of its kind are ITEM_PROP_….
 local Refined, Identified = 175, 173
 local Attributes = { [3] = "生命", [5] = "法力", [6] = "物理防御", [10] = "物理攻击", [12] = "法术攻击", [14] = "道术攻击", [16] = "准确", [17] = "闪避" }
-local Site, Durability, MaxDurability, IsBound = 152, 154, 155, 157
+local Owner, Site, Durability, MaxDurability, IsBound = 151, 152, 154, 155, 157
 
 local Actions = { "Use", "Drop", "UnEquip", "WarehouseBack", "AdvWarehouseBack", "Link" }
 local Qualities = { white = "WHITE", green = "GREENG", blue = "BLUE", purple = "PURPLE", orange = "ORANGE" }
@@ -43,11 +43,13 @@ function Tips.ActionsFor(about)
         end
         actions[#actions + 1] = { "Link", "给人看", "Tips.Link" }
         return actions
+    elseif site >= 222 and Record(about.GUID, Owner) ~= CL:GetPlayerSelfGUID() then
+        return {} -- in somebody else's store
     elseif site >= 222 and site < 262 then
         return { { "WarehouseBack", "取回" } }
     elseif site >= 262 and site < 406 then
         return { { "AdvWarehouseBack", "取回" } }
-    elseif site > 0 then
+    elseif site > 0 and (CL:GetPlayerSelfEquipGUID(site) == about.GUID or GUI:WndFindWindow(0, "HeroGUI") ~= 0) then
         return { { "UnEquip", "脱下" } }
     end
     return {}

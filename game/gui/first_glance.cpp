@@ -1,0 +1,28 @@
+#include "game/gui/first_glance.h"
+
+#include "game/base/now.h"
+#include "game/gui/ui_manager.h"
+
+#include <cstdlib>
+
+void FirstGlance::Begin()
+{
+    m_began = Now();
+    m_finger.reset();
+}
+
+void FirstGlance::BeginAtFinger()
+{
+    m_began = Now();
+    m_finger = UIManager::The().GetMousePos();
+}
+
+bool FirstGlance::IsOver() const
+{
+    constexpr uint32_t kLasts = 500; // milliseconds
+    constexpr int kSamePlace = 40;
+    if (!m_began || Now() - *m_began >= kLasts)
+        return true;
+    const RDPoint moved = m_finger ? UIManager::The().GetMousePos() - *m_finger : RDPoint{};
+    return std::abs(moved.x) > kSamePlace || std::abs(moved.y) > kSamePlace;
+}

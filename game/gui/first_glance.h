@@ -1,0 +1,19 @@
+// For half a second after something has appeared or changed under the player's finger, a tap is meant for what was
+// there before. Whoever shows the new thing begins a glance, and hears no tap until it is over.
+#pragma once
+
+#include "game/gui/gui_types.h"
+
+#include <cstdint>
+#include <optional>
+
+class FirstGlance {
+public:
+    void Begin();
+    void BeginAtFinger(); // only there: a tap elsewhere has found its new aim
+    bool IsOver() const;  // asked when a tap is heard
+
+private:
+    std::optional<uint32_t> m_began;
+    std::optional<RDPoint> m_finger;
+};
