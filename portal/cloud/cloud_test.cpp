@@ -240,8 +240,12 @@ TEST_F(CloudPages, TwoDevicesMergeInTime)
     tap("confirmMerge");
     EXPECT_EQ(toast(), "请选择要合并的云设备");
     tap("merge1");
+    advance(600);
     tap("confirmMerge");
     advance(400);
+    tap("confirmMerge"); // meant for the button that was there
+    EXPECT_EQ(asked("/qvxApp/space/merge"), 0u);
+    advance(200);
     picture("cloud-merge");
     EXPECT_EQ(text("mergedTime"), "5天");
     tap("target1");
