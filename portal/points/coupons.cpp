@@ -157,24 +157,26 @@ void GameRechargeLogic::load()
     spawn([this] { return fetch(); });
 }
 
-Task<> GameRechargeLogic::fetch()
+Task<bool> GameRechargeLogic::fetch()
 {
     const auto current = m_loads.next();
     const std::optional<Num> server = m_server ? std::optional(m_server->serverId.value_or(0)) : std::nullopt;
     try {
         const auto reply = co_await api(ep::useCouponDetail, m_id, server);
         if (!current())
-            co_return;
+            co_return false;
         m_detail = reply.entity.value_or(GameCouponRecord());
         setStatus(Success);
         emit changed();
+        co_return true;
     } catch (const std::exception& error) {
         if (!current() || closed())
-            co_return;
+            co_return false;
         showErrorToast(error);
         if (!m_detail)
             setStatus(Error);
     }
+    co_return false;
 }
 
 void GameRechargeLogic::chooseServer()
@@ -191,10 +193,12 @@ Task<> GameRechargeLogic::choose()
     co_await closed;
     if (!chooser->chosen)
         co_return;
-    m_server = chooser->chosen;
+    const std::optional<PlayedGame> former = std::exchange(m_server, chooser->chosen);
     m_isAsking = true;
     emit changed();
-    co_await fetch();
+    const bool isKnown = co_await fetch();
+    if (!isKnown) // what is shown is the coupon's worth on the former one
+        m_server = former;
     m_isAsking = false;
     emit changed();
 }

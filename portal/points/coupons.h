@@ -62,7 +62,7 @@ signals:
     void changed();
 
 private:
-    Task<> fetch();
+    Task<bool> fetch(); // whether it is known now
     Task<> choose();
     Task<> spend();
 

@@ -407,6 +407,12 @@ TEST_F(PointsPages, AnyServerTakesACouponFromAPrize)
     EXPECT_FALSE(property("use", "enabled").toBool()) << "what it is worth there isn't shown yet";
     worth.give(true);
     settle();
+    press("chooseServer");
+    press("game1");
+    turn = {"/app/task/hall/useCouponDetail", Line::Cut};
+    press("server1.0");
+    line = Line::Good;
+    EXPECT_EQ(text("server"), "浮灯一区") << "nobody knows what it is worth on the other one";
     press("use");
     press("main");
     EXPECT_EQ(topRoute(), "/voucher_pack_screen");
