@@ -37,10 +37,10 @@ public:
         return cloudDevices().list().value_or(List<CloudDevice>());
     }
     // As the user does on the page that is shown.
-    void payOn(const QString& page)
+    int payOn(const QString& page)
     {
         const QUrl url(page);
-        server.Pay({"GET", "/pay/done", url.query().toStdString(), {}, ""});
+        return server.Pay({"GET", "/pay/done", url.query().toStdString(), {}, ""}).status;
     }
     void throughSheet(const QString& channel)
     {
@@ -203,6 +203,24 @@ TEST_F(Orders, AnUpgradeCostsTheDifference)
     open("/cloud_device_purchase_screen", {{"pageType", 1}, {"deviceInfo", toMap(device)}}); // from a card that is old
     press("buy");
     EXPECT_EQ(toast(), "该设备有变化，请刷新后重试");
+}
+
+TEST_F(Orders, OfTwoOrdersForAnUpgradeOneIsPaid)
+{
+    startAs("ache", "lantern1");
+    const CloudDevice device = devices().front();
+    for (int i = 0; i < 2; ++i) { // the first is still open in the other app
+        open("/cloud_device_upgrade_screen", {{"deviceInfo", toMap(device)}});
+        press("package1");
+        press("buy");
+        throughSheet("channel1");
+        advance(2500);
+        press("main");
+        back();
+    }
+    ASSERT_EQ(launched.size(), 2);
+    EXPECT_EQ(payOn(launched[1]), 200);
+    EXPECT_EQ(payOn(launched[0]), 404);
 }
 
 TEST_F(Orders, WhoeverGivesUpSeesNothingOfALateAnswer)

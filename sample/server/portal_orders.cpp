@@ -171,10 +171,14 @@ std::string PayOrder(WorldStore& store, const std::string& orderNo)
         order["orderStatus"] = 1;
         const int source = order["orderSourceType"], type = order["gameType"], days = order["purchaseDays"];
         const int device = source == Purchase ? 0 : order["relatedSpaceId"].get<int>();
+        const std::string user = order["user"];
+        const json known = store.Get("device", user, std::to_string(device));
+        if (source == Upgrade && !known.is_null() && known["gameType"] == 0)
+            throw PortalRefusal{"该设备已是全能版"}; // by another order
         store.Together([&] {
             store.Put(kOrderKind, "", orderNo, order);
             for (int i = 0; i < order["purchaseAmount"].get<int>(); ++i)
-                GiveDevice(store, order["user"], device, source == Renewal ? -1 : type, source == Upgrade ? 0 : days);
+                GiveDevice(store, user, device, source == Renewal ? -1 : type, source == Upgrade ? 0 : days);
         });
         fmt::print("order {} is paid\n", orderNo);
     }
