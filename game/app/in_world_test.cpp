@@ -13,6 +13,7 @@
 #include "game/net/http_client_manager.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
+#include "game/protocol/item_messages.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/session_messages.h"
 #include "game/stores/chat_data.h"
@@ -181,6 +182,33 @@ TEST_F(InWorld, AShopsPiecesLeaveNothingBehind)
     Pass();
     Pass();
     EXPECT_FALSE(isKept(5002));
+}
+
+TEST_F(InWorld, AStackThatGrowsOnTheCounterIsValuedAnewBeforeItIsSold)
+{
+    ITEM_INFO_64 potions;
+    potions.guid = 1000001;
+    potions.id = 4;
+    potions.role = kRoles[0];
+    potions.site = site_bag_0;
+    potions.amount = 5;
+    TestTown::Tell(ItemAddAck64{potions});
+    GUIFormManager::Instance().ShowByName("FixSellItemGUI");
+    Pass();
+    RDWndBase* const counter = GUIFormManager::Instance().GetByName("FixSellItemGUI");
+    ASSERT_TRUE(counter);
+    counter->Part("ItemList\\ItemBack0")->RaiseEventM(mouse_lbUp);
+    SentMessages sent;
+    TestTown::Tell(ItemAttrNtf{potions.guid, item_att_amount, 15});
+    Pass();
+    EXPECT_THAT(sent.Take(), testing::ElementsAre("TradeNpcValueReq item_guid=1000001"));
+    counter->Part("OK")->RaiseEventM(mouse_lbClick); // he was about to sell five
+    EXPECT_THAT(sent.Take(), testing::IsEmpty());
+    Pass(600);
+    counter->Part("OK")->RaiseEventM(mouse_lbClick);
+    EXPECT_THAT(sent.Take(), testing::ElementsAre("TradeNpcSell item_guid=1000001"));
+    GUIFormManager::Instance().CloseByName("FixSellItemGUI");
+    Pass();
 }
 
 TEST_F(InWorld, AStartOfCloudPlayCountsOnlyForWhoAskedForIt)

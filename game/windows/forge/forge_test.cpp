@@ -347,6 +347,11 @@ TEST_F(ForgeTest, WhateverHappensNothingStaysLocked)
     Store().OnUpdataItem(Thing(Sword, 1)); // done
     Pass();
     EXPECT_FALSE(isAwake(window)) << "while it sparks";
+    Tap(OldSword);
+    request(window);
+    Pass(1200);
+    EXPECT_FALSE(isAwake(window)) << "the sparks are over, the answer isn't there";
+    Store().OnUpdataItem(Thing(OldSword, 3));
     Pass(1200);
     EXPECT_TRUE(isAwake(window));
 

@@ -307,7 +307,7 @@ void ForgeWindow::StepPictures()
             EnableAnimate(*this, picture, false);
         return isOver || CheckAnimateEnd(*this, picture, true);
     });
-    if (m_AnimateMagic.empty())
+    if (m_AnimateMagic.empty() && m_CurRefineItemGUID == 0) // else the next answer does
         Wake();
 }
 

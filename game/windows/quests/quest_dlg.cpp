@@ -113,8 +113,11 @@ void QuestDlg::UpdataQuestData()
     const auto chosen = std::ranges::find(quests, m_SelectQuestID, &QuestHolder::id);
     if (chosen != quests.end())
         m_CurSelect = size_t(chosen - quests.begin());
-    else // the next one has its place
+    else { // the next one has its place
+        if (m_SelectQuestID != 0)
+            m_glance.Begin();
         m_SelectQuestID = m_CurSelect < quests.size() ? quests[m_CurSelect]->id : 0;
+    }
     const bool isThere = m_SelectQuestID != 0;
     if (QuestDisplayAreaDlg* const area = m_pDisplayDlg.Get(); area && !isThere)
         area->HideQuestData();

@@ -685,6 +685,12 @@ TEST_F(RoleWindows, TwoTapsGiveUpOneQuest)
         Part("QuestDlg", "DropQuest").RaiseEventM(mouse_lbUp);
     }
     EXPECT_THAT(sent.Take(), ElementsAre("QuestDrop quest_id=71", "QuestDrop quest_id=72"));
+
+    TimerManager::Instance().g_curTime += 1000;
+    QuestData::Instance().Remove(71); // the chosen one, just before the tap
+    Pass();
+    Part("QuestDlg", "DropQuest").RaiseEventM(mouse_lbUp);
+    EXPECT_THAT(sent.Take(), IsEmpty());
     GUIFormManager::Instance().CloseByName("QuestDlg");
     QuestData::Instance().Forget();
 }

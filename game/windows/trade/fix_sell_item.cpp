@@ -133,6 +133,18 @@ bool FixSellItemGUI::AddRow(int row, const ItemGUIData& item, bool isWorn)
 
 // ---- The chosen one
 
+// A stack that has grown or shrunk has another price.
+void FixSellItemGUI::OnSlotsFilled()
+{
+    UpdateDataTOGUI();
+    const ITEM_INFO_64* const record = GameItemData::Instance().GetItemInfoByIDNoTemp(m_MItes.ItemGUID);
+    if (!record || m_MItes.ItemCount == record->amount)
+        return;
+    m_glance.Begin();
+    m_MItes.ItemCount = record->amount;
+    MoveItemIn(m_MItes);
+}
+
 bool FixSellItemGUI::MoveItemIn(const ItemGUIData& item)
 {
     if (!item.HasData() || item.Type != GUIITEM_ITEM || !ItemOwner::Player) {
@@ -173,13 +185,16 @@ void FixSellItemGUI::SetItemData(int32_t gold)
 
 void FixSellItemGUI::Ok()
 {
+    if (!m_glance.IsOver())
+        return;
     const std::string warning = IsSale() ? BagTools::GetSellInfo(m_MItes.ItemGUID) : "";
     if (warning.empty())
         return Give();
-    // The answer counts for this thing only.
+    // The answer counts for this thing only, and for so many.
     MessageBox::Ask(warning,
-                    [guid = m_MItes.ItemGUID] {
-                        if (FixSellItemGUI* const window = Open(); window && window->m_MItes.ItemGUID == guid)
+                    [guid = m_MItes.ItemGUID, count = m_MItes.ItemCount] {
+                        FixSellItemGUI* const window = Open();
+                        if (window && window->m_MItes.ItemGUID == guid && window->m_MItes.ItemCount == count)
                             window->Give();
                     },
                     {});

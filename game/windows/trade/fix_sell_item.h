@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/cells/item_window.h"
+#include "game/gui/first_glance.h"
 #include "game/protocol/game_codes.h"
 #include "game/stores/game_item_data.h"
 
@@ -23,7 +24,7 @@ protected:
     void UpDatedataM() override;
 
 private:
-    void OnSlotsFilled() override { UpdateDataTOGUI(); }
+    void OnSlotsFilled() override;
     bool IsSale() const { return m_Type == protocol::SELL_TYPE; }
     bool AddRow(int row, const ItemGUIData& item, bool isWorn);
     void RestData();
@@ -32,4 +33,5 @@ private:
 
     protocol::FIXSELL_TYPE m_Type = protocol::SELL_TYPE;
     ItemGUIDataCL m_MItes; // the chosen one
+    FirstGlance m_glance;  // at how many there are now
 };

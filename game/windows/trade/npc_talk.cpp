@@ -152,6 +152,7 @@ void NpcTalk::SetTalkInfo(const NpcTalks::Talk& talk)
     const bool isForm = talk.text.starts_with(kForm);
     if (talk == std::exchange(m_Talk, talk) && !isForm && !m_IsDelayClose)
         return Relive();
+    m_glance.BeginAtFinger(); // which may have meant the answer before, or the person behind the talk
     std::string text = ParseNpcTalkString(talk.text);
     if (RDWndBase* const list = m_TaskListWnd.Get())
         list->CloseM();
@@ -291,7 +292,7 @@ void NpcTalk::OnTalkPressed()
 {
     constexpr uint32_t kPause = 500;
     RDWndRichEdit* const text = m_pNPCRichEdit.Get();
-    if (!text || Now() - m_LastClickTick < kPause)
+    if (!text || Now() - m_LastClickTick < kPause || !m_glance.IsOver())
         return;
     m_LastClickTick = Now();
     const WndRef self = this;

@@ -5,6 +5,7 @@
 #include "game/gui/controls/wnd_dialog.h"
 #include "game/gui/controls/wnd_image.h"
 #include "game/gui/controls/wnd_rich_edit.h"
+#include "game/gui/first_glance.h"
 #include "game/gui/wnd_ref.h"
 #include "game/roles/wnd_avatar.h"
 #include "game/stores/npc_talks.h"
@@ -57,6 +58,7 @@ private:
 
     const bool m_isClassic;
     std::optional<NpcTalks::Talk> m_Talk; // that it shows
+    FirstGlance m_glance;                 // at it
     bool m_ClipContainer = false;         // the form scrolls with the text
     std::vector<NPCScriptItem> m_NpcScript;
     RefTo<RDWndRichEdit> m_pNPCRichEdit;
