@@ -277,6 +277,10 @@ void GameMall::ShowChoice() const
 
 void GameMall::UpDatedataM()
 {
+    if (AsksAnew()) {
+        Modules::Net()->Send(TradeMallListReq{u8(m_TabIndex)});
+        Modules::Net()->Send(TradeMallChartsReq());
+    }
     StrikeOldPrices();
     TradeDialog::UpDatedataM();
 }
