@@ -231,6 +231,10 @@ TEST_F(Trade, AStallOffersWhatHasAPriceAndIsStillThere)
     Press("GameStall", "StartStall");
     EXPECT_THAT(sent.Take(),
                 ElementsAre(testing::AllOf(HasSubstr("item_guids=[100001]"), HasSubstr("item_prices=[5000000000]"))));
+    TestTown::Tell(TradeStallNtf{kSelf, "灯铺"});
+    Pass();
+    Press("GameStall", "StartStall"); // the second tap: that button takes the stall back now
+    EXPECT_THAT(sent.Take(), IsEmpty());
     TestTown::Tell(TradeStallCloseNtf{kSelf}); // as when he has fallen
     Pass();
     EXPECT_FALSE(Window("GameStall"));
