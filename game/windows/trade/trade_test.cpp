@@ -437,6 +437,11 @@ TEST_F(Trade, TheMallSellsWhatIsChosen)
     EXPECT_TRUE(Window("GameMallBulkBuy"));
     GUIFormManager::Instance().GetClass<GameMall>()->BuyItem(good, 12, false);
     EXPECT_THAT(sent.Take(), ElementsAre("TradeMallBuy item_index=31 item_amount=12"));
+    GUIFormManager::Instance().GetClass<GameMall>()->BuyItem(good, 12, true);
+    goods.item_list[1].discount = 9;
+    TestTown::Tell(goods);
+    OpenBox::Ok();
+    EXPECT_THAT(sent.Take(), IsEmpty()) << "he was asked about another price";
     Store().Forget(); // the line was cut, and the goods are forgotten
     Pass();
     EXPECT_THAT(sent.Take(), ElementsAre("TradeMallListReq page_id=0", "TradeMallChartsReq"));
