@@ -146,14 +146,16 @@ TEST_F(InWorld, APieceThatIsSoldDoesntHandTheChoiceOn)
         TestTown::Tell(pieces);
     };
     const auto buy = [&] {
+        Pass(600);
         sent.Take();
-        shop->Part("buyGold_Btn")->RaiseEventM(mouse_lbUp);
+        for (int taps = 0; taps < 2; ++taps)
+            shop->Part("buyGold_Btn")->RaiseEventM(mouse_lbUp);
         return sent.Take();
     };
     show({5001, 5002, 5003});
     shop->Part("ItemList\\Item1")->RaiseEventM(mouse_lbUp);
     show({5002, 5003}); // somebody else was quicker
-    EXPECT_THAT(buy(), testing::Contains("TaobaoNpcBuy shop_id=3 item_guid=5002"));
+    EXPECT_THAT(buy(), testing::Contains("TaobaoNpcBuy shop_id=3 item_guid=5002").Times(1));
     show({5003});
     EXPECT_THAT(buy(), testing::IsEmpty());
     GUIFormManager::Instance().CloseByName("NpcShop");

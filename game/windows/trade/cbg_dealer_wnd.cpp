@@ -161,6 +161,10 @@ void CBGDealerWnd::BindExplanation()
 
 void CBGDealerWnd::UpDatedataM()
 {
+    if (AsksAnew()) {
+        m_role.ForgetChecks();
+        Request();
+    }
     TradeDialog::UpDatedataM();
     if (IsLiveM())
         m_sale.Step();

@@ -17,6 +17,7 @@ public:
     CbgRoleSale(RDWndBase& window, std::function<bool()> isOpen);
 
     void Enter();
+    void ForgetChecks() { m_asked.clear(); } // whose answers won't come any more
 
     void OnAnswer(const protocol::RefreshCBGTicketAck& ack);
     void OnAnswer(const protocol::GetCurrentLoginInfosAck& ack);

@@ -233,6 +233,13 @@ TEST_F(TreasureHouseTest, ASecondTapDoesNotTakeTheNextThingDown)
     EXPECT_THAT(sent.Take(), ElementsAre(HasSubstr("CangBaoGeMineReq")));
     list({"second"});
     EXPECT_TRUE(Window()->GetChildM("OperateBtn1")->GetEnableM()) << "it wasn't taken down";
+    Press("OperateBtn1");
+    sent.Take();
+    GameItemData::Instance().Forget(); // the line was cut
+    Pass();
+    EXPECT_THAT(sent.Take(), ElementsAre(HasSubstr("CangBaoGeMineReq")));
+    list({"second"});
+    EXPECT_TRUE(Window()->GetChildM("OperateBtn1")->GetEnableM()) << "nobody knows of it";
 }
 
 TEST_F(TreasureHouseTest, OnlyWhatWasAskedForGoesOnSale)
@@ -277,6 +284,11 @@ TEST_F(TreasureHouseTest, ARoleIsSoldForTheCheckedPriceByItsOwner)
     Window()->GetChildM("AroundImage7\\Price")->SetTextM("21474837");
     Press("ConfirmSellRoleBtn");
     EXPECT_EQ(sent.Take().size(), 1u) << "no field holds it";
+    Window()->GetChildM("AroundImage7\\Price")->SetTextM("60");
+    Press("ConfirmSellRoleBtn");
+    GameItemData::Instance().Forget(); // the line was cut: that price is never checked
+    Pass();
+    sent.Take();
     Window()->GetChildM("AroundImage7\\Price")->SetTextM("500");
     Press("ConfirmSellRoleBtn");
     EXPECT_THAT(sent.Take(), testing::Contains(HasSubstr("RoleOnPreCheckReq price=50000")));

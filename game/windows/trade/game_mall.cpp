@@ -277,6 +277,10 @@ void GameMall::ShowChoice() const
 
 void GameMall::UpDatedataM()
 {
+    if (AsksAnew()) {
+        Modules::Net()->Send(TradeMallListReq{u8(m_TabIndex)});
+        Modules::Net()->Send(TradeMallChartsReq());
+    }
     StrikeOldPrices();
     TradeDialog::UpDatedataM();
 }
@@ -354,13 +358,24 @@ void GameMall::BuySortItem(int index, bool useBulkWnd, bool asks)
     useBulkWnd ? ShowBulkBuyWnd(good) : BuyItem(good, 1, asks);
 }
 
+bool GameMall::CostsStill(const Good& good) const
+{
+    for (const std::vector<Good>* const goods : {&Goods(), &m_ChartMallItemInfo})
+        if (const auto now = std::ranges::find(*goods, good.item_index, &Good::item_index); now != goods->end())
+            return now->discount == good.discount && now->value_type == good.value_type;
+    return true;
+}
+
 void GameMall::BuyItem(const Good& good, uint32_t count, bool asks) const
 {
-    const TradeMallBuy buy{good.item_index, u16(std::min<uint32_t>(count, UINT16_MAX))};
+    const auto buy = [this, self = WndRef(this), good, count] {
+        if (!self || CostsStill(good))
+            Modules::Net()->Send(TradeMallBuy{good.item_index, u16(std::min<uint32_t>(count, UINT16_MAX))});
+    };
     if (!asks || !MessageBox::GetNeedShow(BUY_GAMEMALL_ITEM))
-        return Modules::Net()->Send(buy), void();
+        return buy();
     auto* const box = new MessageBox("MessageBox", BUY_GAMEMALL_ITEM, MESSAGE_STYLE_OKCANCEL);
-    box->SetMessageParam(MessageBox::Call([buy] { Modules::Net()->Send(buy); }));
+    box->SetMessageParam(MessageBox::Call(buy));
     box->SetMessageText(Question(good.value_type, uint64_t(count) * good.discount,
                                  LanguageText(465 + good.value_type % 5), LanguageText(470)));
 }

@@ -56,6 +56,7 @@ private:
         int index = -1;
     };
     const Good* At(Place place) const;
+    bool CostsStill(const Good& good) const; // what it did when he saw it
     Place ChosenPlace() const;
     void Choose(Place place);
     void Forget(bool isInChart); // whichever is chosen there

@@ -110,7 +110,10 @@ GameStall::GameStall(const std::string& ID) : ItemWindow(ID, ITEMWINDOW_SELFSTAL
                             .value_or(0);
     OnChildClick("Close", [this] { CloseM(); });
     OnChildClick("CutDown", [this] { CutDown(m_SelectItemIdx); });
-    OnChildClick("StartStall", [this] { StartStall(); });
+    OnChildClick("StartStall", [this] {
+        if (m_glance.IsOver())
+            StartStall();
+    });
     OnChildClick("EndStall", [this] { EndStall(); });
     OnChildClick("UploadItem", [] { GUIFormManager::Instance().ShowClass<GameStallUpload>(); });
     OnChildClick("Log", [] {
@@ -182,7 +185,9 @@ void GameStall::UpDatedataM()
 {
     if (!OwnStall::IsReady() && !OwnStall::IsSelling())
         return CloseM(); // the servers have ended it: with a cut line, or when he fell
-    SetChildText("StartStall", LanguageText(OwnStall::IsSelling() ? 191 : 190));
+    if (std::exchange(m_isSelling, OwnStall::IsSelling()) != m_isSelling)
+        m_glance.BeginAtFinger();
+    SetChildText("StartStall", LanguageText(m_isSelling ? 191 : 190));
     ItemWindow::UpDatedataM();
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/cells/item_window.h"
+#include "game/gui/first_glance.h"
 #include "game/windows/trade/trade_dialog.h"
 
 #include <functional>
@@ -30,6 +31,8 @@ private:
     void Select(int place);
     void CutDown(int place);
 
+    bool m_isSelling = false;
+    FirstGlance m_glance; // at what the button does now
     int m_SelectItemIdx = -1;
     int64_t m_SelectEffectImg = 0;
 };

@@ -338,8 +338,9 @@ void NpcShop::Buy(int amount, bool isBound)
     const Good* const good = Selected();
     if (!good)
         return MessageBox::Tell(MultiLanguageManager::Instance().GetText(125));
-    if (amount < 1 || (m_isPieces && isBound))
+    if (amount < 1 || (m_isPieces && isBound) || !m_bought.IsOver())
         return;
+    m_bought.BeginAtFinger();
     if (m_isPieces) {
         TaobaoNpcBuy request;
         request.shop_id = u16(m_ShopID);

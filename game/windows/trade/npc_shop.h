@@ -2,6 +2,7 @@
 // the list with its price and how many are bought.
 #pragma once
 
+#include "game/gui/first_glance.h"
 #include "game/gui/item_gui_data.h"
 #include "game/gui/wnd_base.h"
 #include "game/protocol/shop_messages.h"
@@ -55,4 +56,5 @@ private:
     int m_CurPageIdx = 0, m_SelectIdx = -1; // the second among all goods of the tab
     Goods m_goods, m_pieces;
     int m_TotalCount = 0, m_ItemIndex = 0; // of all pieces, and the first one here
+    FirstGlance m_bought;                  // a second tap there isn't meant to pay again
 };

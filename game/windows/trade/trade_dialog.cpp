@@ -9,9 +9,11 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
+#include "game/stores/game_item_data.h"
 
 TradeDialog::TradeDialog(const std::string& ID, RDWndBase* parent, std::string_view look)
-    : RDWndBase(ID, parent ? parent : UIManager::The().GetDeskTopM(), flg_wndBase_autoTop)
+    : RDWndBase(ID, parent ? parent : UIManager::The().GetDeskTopM(), flg_wndBase_autoTop),
+      m_beginning(GameItemData::Instance().Beginning())
 {
     OpenWindowLook(*this, look.empty() ? ID : look);
     CalSize();
@@ -44,6 +46,12 @@ void TradeDialog::SetUpNumber(std::string_view path, int longest, std::string te
 void TradeDialog::PutInMiddle()
 {
     SetPosM((GetDeviceWidth() - GetSizeM().cx) / 2, (GetDeviceHeight() - GetSizeM().cy) / 2);
+}
+
+bool TradeDialog::AsksAnew()
+{
+    const uint32_t beginning = GameItemData::Instance().Beginning();
+    return std::exchange(m_beginning, beginning) != beginning;
 }
 
 void TradeDialog::Ask(const std::string& text, std::function<void()> ok) const

@@ -26,6 +26,8 @@ protected:
     // A field for a number, which has the focus from now on.
     void SetUpNumber(std::string_view path, int longest, std::string text) const;
     void PutInMiddle();
+    // Once after each cut line: what was asked before isn't answered any more, and other people's things are forgotten.
+    bool AsksAnew();
 
     // OK does nothing once this window is gone.
     void Ask(const std::string& text, std::function<void()> ok) const;
@@ -35,4 +37,7 @@ protected:
     static void Fill(ItemGUIDataCL& slot, const protocol::ITEM_INFO_64& item);
     // The tip of an item, laid out in a panel of the window.
     void ShowItemIn(std::string_view panel, const ItemGUIData& item);
+
+private:
+    uint32_t m_beginning; // GameItemData::Beginning
 };

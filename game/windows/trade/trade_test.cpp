@@ -44,7 +44,7 @@ constexpr const char* kTradeParts = R"lua(
         ItemExchange = { buttons = "ExchangeOk SelfLock", items = "SelfItem1 SelfItem2 TargetItem1" },
         GameStall = { edits = "StallName", buttons = "StartStall", items = "Item0 Item1" },
         StallPrice = { edits = "Price", checks = "Check0 Check1", buttons = "OK Cancle" },
-        VisitStallNew = { edits = "AmountEdit", buttons = "Buy", list = "Item0 Item1" },
+        VisitStallNew = { edits = "AmountEdit", buttons = "Buy PrevBtn NextBtn", list = "Item0 Item1" },
         MarketBuy = { edits = "COUNT TOTAL_VALUE", buttons = "OK" },
         MarketSell = { buttons = "OK" },
         DelegateSell = { edits = "EDT_PRICE EDT_UNIT", checks = "RADIO_GOLD RADIO_YB", buttons = "OK" },
@@ -231,6 +231,10 @@ TEST_F(Trade, AStallOffersWhatHasAPriceAndIsStillThere)
     Press("GameStall", "StartStall");
     EXPECT_THAT(sent.Take(),
                 ElementsAre(testing::AllOf(HasSubstr("item_guids=[100001]"), HasSubstr("item_prices=[5000000000]"))));
+    TestTown::Tell(TradeStallNtf{kSelf, "灯铺"});
+    Pass();
+    Press("GameStall", "StartStall"); // the second tap: that button takes the stall back now
+    EXPECT_THAT(sent.Take(), IsEmpty());
     TestTown::Tell(TradeStallCloseNtf{kSelf}); // as when he has fallen
     Pass();
     EXPECT_FALSE(Window("GameStall"));
@@ -272,6 +276,26 @@ TEST_F(Trade, AnAnswerBuysOnlyAtThePriceOfTheQuestion)
     Pass();
     Pass();
     EXPECT_THAT(sent.Take(), ElementsAre("TradeStallQuery player_guid=11"));
+}
+
+TEST_F(Trade, AStallThatClosesBeforeItAnswersLeavesTheWayToTheOthers)
+{
+    for (const uint16_t who : {11, 12, 13}) {
+        TestTown::Come(TestTown::Guest(who, who, 10));
+        TestTown::Tell(TradeStallNtf{who, "灯铺"});
+    }
+    TradeStallQueryNtf64 stall;
+    stall.player_guid = 11;
+    TestTown::Tell(stall);
+    Press("VisitStallNew", "NextBtn");
+    EXPECT_THAT(sent.Take(), ElementsAre("TradeStallQuery player_guid=12"));
+    EXPECT_FALSE(Part("VisitStallNew", "NextBtn").GetEnableM()) << "until it answers";
+    TestTown::Tell(TradeStallCloseNtf{12});
+    Pass();
+    EXPECT_TRUE(Part("VisitStallNew", "NextBtn").GetEnableM());
+    EXPECT_FALSE(Part("VisitStallNew", "PrevBtn").GetEnableM()) << "there is none";
+    Press("VisitStallNew", "NextBtn");
+    EXPECT_THAT(sent.Take(), ElementsAre("TradeStallQuery player_guid=13"));
 }
 
 TEST_F(Trade, AWishAsksForTheRestNextTime)
@@ -413,6 +437,14 @@ TEST_F(Trade, TheMallSellsWhatIsChosen)
     EXPECT_TRUE(Window("GameMallBulkBuy"));
     GUIFormManager::Instance().GetClass<GameMall>()->BuyItem(good, 12, false);
     EXPECT_THAT(sent.Take(), ElementsAre("TradeMallBuy item_index=31 item_amount=12"));
+    GUIFormManager::Instance().GetClass<GameMall>()->BuyItem(good, 12, true);
+    goods.item_list[1].discount = 9;
+    TestTown::Tell(goods);
+    OpenBox::Ok();
+    EXPECT_THAT(sent.Take(), IsEmpty()) << "he was asked about another price";
+    Store().Forget(); // the line was cut, and the goods are forgotten
+    Pass();
+    EXPECT_THAT(sent.Take(), ElementsAre("TradeMallListReq page_id=0", "TradeMallChartsReq"));
 }
 
 TEST_F(Trade, WhatIsChosenStaysSoWhenTheGoodsAreSortedAnew)
@@ -483,6 +515,10 @@ TEST_F(Trade, WhatEndsIsAskedForAnew)
         VipshopDBMgr::Instance().Add(id, row);
     }
     GUIFormManager::Instance().ShowClass<VipWnd>();
+    Store().Forget(); // the line was cut, and the answer with it
+    sent.Take();
+    Pass();
+    EXPECT_THAT(sent.Take(), ElementsAre("VipItemListReq"));
     VipItemListAck actions;
     actions.vip_level = 1;
     actions.items = {{1, 0, 0, 10}, {2, 2, 3, 20}, {3, 0, 0, 30}}; // the second for 3 seconds more

@@ -104,6 +104,13 @@ VipWnd::VipWnd(const std::string& ID) : TradeDialog(ID)
     AskForActions();
 }
 
+void VipWnd::UpDatedataM()
+{
+    if (AsksAnew())
+        AskForActions();
+    TradeDialog::UpDatedataM();
+}
+
 void VipWnd::AskForActions()
 {
     Modules::Net()->Send(VipItemListReq());

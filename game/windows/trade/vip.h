@@ -28,6 +28,9 @@ public:
     int GetPassedTime() const { return std::max(m_PassedTime, 0); }
     const protocol::VIP_LEVEL* FindLevel(int level) const;
 
+protected:
+    void UpDatedataM() override;
+
 private:
     static constexpr int kLevels = 8, m_PageSize = 8; // levels from 0
 

@@ -83,9 +83,13 @@ void VisitStallNew::UpDatedataM()
 {
     if (m_MasterGUID != 0 && !Managers::Role()->FindRole(m_MasterGUID))
         return CloseM();
-    const uint32_t beginning = GameItemData::Instance().Beginning(); // its goods are forgotten with the rest
-    if (std::exchange(m_asked, beginning) != beginning && m_MasterGUID != 0)
+    if (AsksAnew() && m_MasterGUID != 0)
         Stalls::Query(m_MasterGUID, true);
+    const Player* const next = m_nextGUID ? Managers::Role()->GetOtherPlayer(m_nextGUID, false) : nullptr;
+    if (m_nextGUID != 0 && !(next && next->GetInStallState())) { // it has closed, and won't answer
+        m_nextGUID = 0;
+        UpdatePrevAndNextBtn();
+    }
     const auto& watched = GUIDataManager::Instance().m_StallTakeCare;
     const auto found = watched.find(m_MasterGUID);
     SetChildText("TakeCare", LanguageText(found != watched.end() && found->second ? 84 : 83));
@@ -114,8 +118,8 @@ void VisitStallNew::ForgetGoods()
 void VisitStallNew::ShowStall(const StallVisitData& stall)
 {
     ForgetGoods();
-    m_asked = GameItemData::Instance().Beginning();
     m_MasterGUID = stall.PlayerGUID;
+    m_nextGUID = 0;
     const Player* const owner = Managers::Role()->GetOtherPlayer(m_MasterGUID, false);
     SetChildText("StallName", stall.StallName);
     SetChildText("Edit0", owner ? owner->name() : "");
@@ -245,7 +249,8 @@ void VisitStallNew::GoToStall(int step, const char* button)
         EnableChild(button, false);
         return Prompts::Show(PromptKind::ChatLine, "摊位不存在或已超出查看范围");
     }
-    Stalls::Query(stalls[size_t(next)]->DBID, true);
+    m_nextGUID = stalls[size_t(next)]->DBID;
+    Stalls::Query(m_nextGUID, true);
     EnableChild("PrevBtn", false); // until it answers
     EnableChild("NextBtn", false);
 }

@@ -43,5 +43,5 @@ private:
     int m_SelectItemIdx = -1;
     uint64_t m_BuyCount = 1;
     uint64_t m_MasterGUID = 0;
-    uint32_t m_asked = 0; // GameItemData::Beginning
+    uint64_t m_nextGUID = 0; // the stall beside it that was asked for, until it answers
 };
