@@ -11,6 +11,7 @@
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/npc_shops.h"
 #include "game/stores/prompts.h"
+#include "game/windows/trade/trade_dialog.h"
 
 #include <fmt/format.h>
 
@@ -194,8 +195,10 @@ void FixSellItemGUI::Ok()
     MessageBox::Ask(warning,
                     [guid = m_MItes.ItemGUID, count = m_MItes.ItemCount] {
                         FixSellItemGUI* const window = Open();
-                        if (window && window->m_MItes.ItemGUID == guid && window->m_MItes.ItemCount == count)
-                            window->Give();
+                        if (!window)
+                            return;
+                        const bool isSame = window->m_MItes.ItemGUID == guid && window->m_MItes.ItemCount == count;
+                        isSame ? window->Give() : TradeDialog::TellChanged();
                     },
                     {});
 }

@@ -369,8 +369,9 @@ bool GameMall::CostsStill(const Good& good) const
 void GameMall::BuyItem(const Good& good, uint32_t count, bool asks) const
 {
     const auto buy = [this, self = WndRef(this), good, count] {
-        if (!self || CostsStill(good))
-            Modules::Net()->Send(TradeMallBuy{good.item_index, u16(std::min<uint32_t>(count, UINT16_MAX))});
+        if (self && !CostsStill(good))
+            return TellChanged();
+        Modules::Net()->Send(TradeMallBuy{good.item_index, u16(std::min<uint32_t>(count, UINT16_MAX))});
     };
     if (!asks || !MessageBox::GetNeedShow(BUY_GAMEMALL_ITEM))
         return buy();

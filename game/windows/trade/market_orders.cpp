@@ -271,7 +271,7 @@ void DelegateSell::Publish()
                           LuaManager::Instance().GetLuaGlobal("DelegateChargeInfo", LanguageText(482))}),
         [this, guid = m_MItes.ItemGUID, price, currency, count, amount] {
             if (m_MItes.ItemGUID != guid || amount() != count)
-                return;
+                return TellChanged();
             SendOrder(DelegateSellCmd{guid, u32(price), 1, currency});
             CloseM();
         });

@@ -3,6 +3,7 @@
 #include "common/text.h"
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
+#include "game/data/quest_tables.h"
 #include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_tip.h"
@@ -10,6 +11,7 @@
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
 #include "game/stores/game_item_data.h"
+#include "game/stores/prompts.h"
 
 TradeDialog::TradeDialog(const std::string& ID, RDWndBase* parent, std::string_view look)
     : RDWndBase(ID, parent ? parent : UIManager::The().GetDeskTopM(), flg_wndBase_autoTop),
@@ -46,6 +48,11 @@ void TradeDialog::SetUpNumber(std::string_view path, int longest, std::string te
 void TradeDialog::PutInMiddle()
 {
     SetPosM((GetDeviceWidth() - GetSizeM().cx) / 2, (GetDeviceHeight() - GetSizeM().cy) / 2);
+}
+
+void TradeDialog::TellChanged()
+{
+    Prompts::Show(PromptKind::SystemMessage, "价格或数量刚刚变了，请再看一眼。");
 }
 
 bool TradeDialog::AsksAnew()

@@ -21,6 +21,9 @@ public:
     // Loads "ID.lay", or runs the script "ID.lua". "Close", "CANCEL", "Cancel" and "BtnCancel" close it.
     explicit TradeDialog(const std::string& ID, RDWndBase* parent = nullptr, std::string_view look = {});
 
+    // Instead of doing what the player has agreed to: it was about something else.
+    static void TellChanged();
+
 protected:
     uint64_t NumberOf(std::string_view path) const; // 0 where there is none, or too large a one
     // A field for a number, which has the focus from now on.

@@ -214,7 +214,7 @@ void VisitStallNew::Buy()
             const auto same = std::ranges::find(m_goods, guid, &ItemGUIDataCL::ItemGUID);
             if (owner != m_MasterGUID || same == m_goods.end() || same->ItemPrice != price ||
                 same->ItemPriceType != type || same->ItemCount < amount)
-                return;
+                return TellChanged();
             Modules::Net()->Send(protocol::TradeStallBuy{owner, guid, uint16_t(amount)});
         });
 }
