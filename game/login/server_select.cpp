@@ -303,6 +303,7 @@ void ServerSelect::Offer()
 {
     GUIFormManager::Instance().CloseClass<PhoneLoginWnd>();
     m_AutoLoginStatus = m_ChangePhoneNumFlag = false;
+    m_ServerBtnClickTime = Now() - kButtonLock - 1; // the last choice has led nowhere
     ShowKinds(true);
     ShowCheck(false);
 }
