@@ -169,8 +169,8 @@ void NetManager::OnDisconnectedMessage(const BaseMessage&)
 
 void NetManager::DoReconnet()
 {
-    if (GameStatus::Instance().m_IsQuitingGame)
-        return;
+    if (GameStatus::Instance().m_IsQuitingGame && State() == GlobalAction::InGame) // nobody answers the farewell now
+        return Client::Instance().FSM.Transition(GameState::SelectServer);
     Modules::Timer()->DelTimer(kTriesOn); // this one is asked for
     if (Modules::Net()->m_ReconnetType == 0)
         return ConnectToServer();
