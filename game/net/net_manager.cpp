@@ -182,10 +182,11 @@ void NetManager::DoReconnet()
 void NetManager::OnNoNetMessage(const BaseMessage&)
 {
     CDebug::Log("OnNoNetMessage");
-    if (Modules::Timer()->HasTimer(kTriesOn))
-        return; // the player has been told
-    if (State() == GlobalAction::InGame)
+    if (State() == GlobalAction::InGame) {
+        if (Modules::Timer()->HasTimer(kTriesOn))
+            return; // the player has been told
         TryOn();
+    }
     CloseNetMessageBox();
     CloudReport(game_net_disconnected_for_no_available_gateway,
                 "F(NetManager:OnNoNetMessage) game net disconnected for no available gateway");
