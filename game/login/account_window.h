@@ -37,7 +37,8 @@ protected:
     bool CheckPhone(const std::string& phone) const;
     bool CheckCode(const std::string& code) const;
 
-    // A button that sends codes counts down by its script, which reads whether one went out.
+    // A button that sends codes counts down by its script, which reads whether one went out, also when the service
+    // has refused it.
     void MarkCodeButton(std::string_view button, bool isSent);
 
     // ---- Where it goes on

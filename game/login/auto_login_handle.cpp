@@ -185,6 +185,12 @@ void AutoLoginHandle::DoServerSelect(int index)
     if (names.empty())
         return MessageBox::Tell("现在没有可以登录的服务器，请稍后再试。");
     GameStatus& status = GameStatus::Instance();
+    // The other way to log in came to nothing, and he chooses anew.
+    if (!m_connectsWith.empty() && status.m_UserTockenStr == m_connectsWith) {
+        status.m_UserNameStr.clear();
+        status.m_UserTockenStr.clear();
+        status.m_PlatformName.clear();
+    }
     status.m_CurServerName = names[index < 0 || size_t(index) >= names.size() ? 0 : size_t(index)];
     if (status.m_OemPlatform.empty() || CloudMode::CloudClient) // there is no phone that could log in
         Managers::Net()->ConnectToServer();
@@ -237,7 +243,7 @@ void AutoLoginHandle::ConnectAs(const std::string& user, const std::string& toke
     GameStatus& status = GameStatus::Instance();
     status.m_CurServerName = servers.front();
     status.m_UserNameStr = status.m_LoginUserName = user;
-    status.m_UserTockenStr = token;
+    status.m_UserTockenStr = m_connectsWith = token;
     status.m_PlatformName = platform;
     CDebug::Log("user name  = {0}", user);
     CDebug::Log("user plat  = {0}", platform);

@@ -70,6 +70,7 @@ private:
 
     std::string m_UserName, m_PassWord;                // as typed; secret
     std::optional<protocol::LoginReq3rd> m_tokenLogin; // the last one, for other servers
+    std::string m_connectsWith;                        // the token that ConnectAs was given; secret
     std::vector<uint32_t> m_AutoLoginTick;
 };
 

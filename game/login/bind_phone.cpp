@@ -64,7 +64,10 @@ void PhoneBinding::SendCode()
     MarkCodeButton("SendCode", isRight);
     if (isRight)
         m_Register.SendPhoneCode(Register::ForBinding, account, phone, [this](const GatewayReply& reply) {
-            reply.state == 1 ? Say(LanguageText(320)) : ShowFailure(reply);
+            if (reply.state == 1)
+                return Say(LanguageText(320));
+            MarkCodeButton("SendCode", false);
+            ShowFailure(reply);
         });
 }
 

@@ -20,8 +20,10 @@ namespace {
 
 constexpr const char* kNetBox = "NetMessageBox"; // of all trouble with the connection
 
+// From there he may log in as somebody else, so nothing goes on as the role that he played.
 void ToServers()
 {
+    AutoLoginHandle::Instance().HandleError();
     Managers::Scene()->StopSounds();
     GUIFormManager::Instance().CloseAllSenceGUI();
     GameStatus& status = GameStatus::Instance();
@@ -44,6 +46,7 @@ void LogInAgain()
 
 void GiveUp()
 {
+    AutoLoginHandle::Instance().HandleError();
     if (Client::Instance().FSM.CurrentStateID() != GlobalAction::SelectServer)
         LeaveGame::DoQuiteToLogin();
     Client::Instance().FSM.Transition(GameState::SelectServer);

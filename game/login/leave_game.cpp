@@ -40,6 +40,16 @@ bool UsesPlatformLogin()
            AccountSettingDataPool::Instance().GetAccountSetting().m_LastLoginAccoutType != LOGIN_ACCOUT;
 }
 
+// The server's answer leads on. Without a line there will be none.
+void GoOnAlone()
+{
+    if (Modules::Net()->IsConnected())
+        return;
+    GameStatus::Instance().m_TryReConnectGate = false;
+    Managers::Net()->Disconnect(); // it may be on its way
+    Client::Instance().FSM.Transition(GameState::SelectServer);
+}
+
 // Asked for twice, so nothing asks again.
 const bool s_leaves = GameProc::QuitGame.Fill(LeaveGame::DoQuiteGame);
 const bool s_withoutScene = SceneLoader::LoadingFailed.Fill(LeaveGame::DoQuiteToServerSelect);
@@ -87,6 +97,7 @@ void LeaveGame::DoQuiteToServerSelect()
         Modules::Net()->m_ShowTerminateMsgBox = false;
     SayGoodBye(protocol::E_EXIT_EXITGS);
     EndWorld();
+    GoOnAlone();
 }
 
 void LeaveGame::DoQuiteToLogin()
@@ -94,6 +105,7 @@ void LeaveGame::DoQuiteToLogin()
     SaveSkillBar();
     SayGoodBye(protocol::E_EXIT_LOGOUTGS);
     EndWorld();
+    GoOnAlone();
 }
 
 void LeaveGame::DoQuiteGame()

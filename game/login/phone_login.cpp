@@ -71,8 +71,10 @@ void PhoneLoginWnd::AskForCode(const std::string& phone, Register::VerifyCode pu
         const bool isUnknown = reply.state == kUnknownNumber || reply.state == kUnknownNumber2;
         if (reply.state == 1)
             return Prompt(40);
-        if (!isUnknown || purpose == Register::ForRegistration)
+        if (!isUnknown || purpose == Register::ForRegistration) {
+            MarkCodeButton("LoginWnd\\SendCode", false);
             return ShowReply(reply);
+        }
         s_newNumber = phone;
         AskForCode(phone, Register::ForRegistration);
     });

@@ -52,6 +52,7 @@ void RetakePasswordWnd::SendCode()
         m_Register.SendPhoneCode(Register::ForPassword, account, "", [this](const GatewayReply& reply) {
             if (reply.state == 1)
                 return Prompt(40);
+            MarkCodeButton("SendCodeWnd\\SendCode", false);
             if (reply.state == kNoPhone)
                 ShowChild(At("Tip"), true);
             ShowReply(reply);

@@ -118,10 +118,10 @@ void ServerSelect::DoSelectServer(int index)
         account.m_LastLoginAccoutType = kind;
         AccountSettingDataPool::Instance().SaveAccountSetting();
     }
-    if (!m_ServerBtnPressed)
+    if (!std::exchange(m_ServerBtnPressed, true)) {
+        m_ServerBtnClickTime = Now(); // of this one: who goes on tapping isn't kept waiting longer
         AutoLoginHandle::Instance().DoServerSelect(index);
-    m_ServerBtnPressed = true;
-    m_ServerBtnClickTime = Now();
+    }
     ShowChild("ServerButton", false);
 }
 
@@ -303,6 +303,7 @@ void ServerSelect::Offer()
 {
     GUIFormManager::Instance().CloseClass<PhoneLoginWnd>();
     m_AutoLoginStatus = m_ChangePhoneNumFlag = false;
+    m_ServerBtnClickTime = Now() - kButtonLock - 1; // the last choice has led nowhere
     ShowKinds(true);
     ShowCheck(false);
 }

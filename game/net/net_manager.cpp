@@ -169,8 +169,8 @@ void NetManager::OnDisconnectedMessage(const BaseMessage&)
 
 void NetManager::DoReconnet()
 {
-    if (GameStatus::Instance().m_IsQuitingGame)
-        return;
+    if (GameStatus::Instance().m_IsQuitingGame && State() == GlobalAction::InGame) // nobody answers the farewell now
+        return Client::Instance().FSM.Transition(GameState::SelectServer);
     Modules::Timer()->DelTimer(kTriesOn); // this one is asked for
     if (Modules::Net()->m_ReconnetType == 0)
         return ConnectToServer();
@@ -182,10 +182,11 @@ void NetManager::DoReconnet()
 void NetManager::OnNoNetMessage(const BaseMessage&)
 {
     CDebug::Log("OnNoNetMessage");
-    if (Modules::Timer()->HasTimer(kTriesOn))
-        return; // the player has been told
-    if (State() == GlobalAction::InGame)
+    if (State() == GlobalAction::InGame) {
+        if (Modules::Timer()->HasTimer(kTriesOn))
+            return; // the player has been told
         TryOn();
+    }
     CloseNetMessageBox();
     CloudReport(game_net_disconnected_for_no_available_gateway,
                 "F(NetManager:OnNoNetMessage) game net disconnected for no available gateway");

@@ -125,6 +125,10 @@ void OnAnswer(Client& client, const MsgDlgAck& answer)
         };
         if (likes(own, applicant) && likes(applicant, own)) // both asked, and the other one has agreed meanwhile
             return Ask(client);
+        if (answer.key == 0 && Players::HasBlocked(server, applicant, own)) { // he doesn't want any more
+            client.Send(FriendAddReqAck{Players::Known(server, applicant)->name, kUnwanted});
+            return Ask(client);
+        }
         const Result result = answer.key == 0 ? kFriends : kRefused;
         if (result == kFriends) {
             Relate(server, own, applicant, kFriend);

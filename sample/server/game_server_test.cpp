@@ -1297,7 +1297,7 @@ TEST_F(ClientTest, NobodyIsAFriendBeforeHeAgrees)
                         "role bo name=\"Bo\" guid=8 level=5\n");
     Player lin(server, "lin", 7), bo(server, "bo", 8);
     ASSERT_TRUE(Wait([&] { return lin.IsInWorld() && bo.IsInWorld(); }));
-    enum : u8 { kFriends, kRefused, kNobody };
+    enum : u8 { kFriends, kRefused, kNobody, kUnwanted };
     const auto hears = [&](Player& player, u8 result) {
         std::optional<FriendAddReqAck> ack;
         EXPECT_TRUE(Wait([&] { return (ack = player.Heard<FriendAddReqAck>()).has_value(); }));
@@ -1307,6 +1307,17 @@ TEST_F(ClientTest, NobodyIsAFriendBeforeHeAgrees)
     hears(lin, kNobody);
     lin.Say(FriendAddReq{"阿澈"}); // strolls about in the town
     hears(lin, kRefused);
+    const auto changes = [&](u8 blocks) {
+        lin.Say(FriendDelReq{"Bo", blocks});
+        EXPECT_TRUE(Wait([&] { return lin.Heard<FriendListChg>().has_value(); }));
+    };
+    lin.Say(FriendAddReq{"Bo"});
+    std::optional<MsgDlgReq> late;
+    ASSERT_TRUE(Wait([&] { return (late = bo.Heard<MsgDlgReq>()).has_value(); }));
+    changes(1);
+    bo.Say(MsgDlgAck{late->dlg_id, 0});
+    hears(bo, kUnwanted); // Lin has thought better of it
+    changes(0);
     for (const u8 button : {1, 0}) {
         lin.Say(FriendAddReq{"Bo"});
         std::optional<MsgDlgReq> question;

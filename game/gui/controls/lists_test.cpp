@@ -364,6 +364,18 @@ TEST_F(Lists, MenusOpenTheirMenus)
     EXPECT_EQ(menu->GetSizeM().cy, 20);
     Tap(900, 600);
     EXPECT_FALSE(menu->GetVisibleM());
+
+    // Where the screen ends it opens above the finger, whose second tap chooses nothing.
+    menu->SetItemVisiable(1, true);
+    menu->SetItemVisiable(2, false);
+    Tap(300, 715);
+    menu->ShowPopupMenu(true);
+    Tap(300, 715);
+    EXPECT_THAT(Told(), ElementsAre());
+    EXPECT_TRUE(menu->GetVisibleM());
+    Pass(600);
+    Tap(300, 715);
+    EXPECT_THAT(Told(), ElementsAre(1));
 }
 
 // ---- Pages and scrolling windows

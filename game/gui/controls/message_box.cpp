@@ -103,8 +103,11 @@ void MessageBox::Show(const std::string& text, MESSAGE_STYLE style)
 MessageBox& MessageBox::Open(const std::string& text, MESSAGE_STYLE style)
 {
     CDebug::Log("message box: {0}", text);
-    const RDWndBase* const before = UIManager::The().GetDeskTopM()->FindChildM("MessageBox");
+    auto* const before = dynamic_cast<MessageBox*>(UIManager::The().GetDeskTopM()->FindChildM("MessageBox"));
     const bool replaces = before && before->IsLiveM();
+    // The way out of a world without a server stays below whatever else is said.
+    if (replaces && (before->m_MessageType == KICKOFF_FROMSERVER || before->m_MessageType == MESSAGE_RELOGIN))
+        before->SetIDM(fmt::format("MessageBox_{}", before->GetGUIID()));
     auto* const box = new MessageBox("MessageBox", MESSAGE_DEFAULT, style);
     if (replaces)
         box->m_glance.Begin(); // who is reaching for a button means the other one's

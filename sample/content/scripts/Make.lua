@@ -357,7 +357,7 @@ function Make.ShowHint(edit)
         GUI:EditGetTextM(edit) == "")
 end
 
--- A button that sends a code, and then counts down until it can send another one.
+-- A button that sends a code, and then counts down until it can send another one: at once when none went out.
 function Make.CodeButton(panel, x, y)
     local button = Make.Button(panel, "SendCode", "获取验证码", x, y)
     GUI:WndRegistScript(button, 1002, "Make.CountDown")
@@ -368,7 +368,6 @@ function Make.CountDown(button)
     if GUI:WndGetProperty(button, "code") ~= "1" then
         return
     end
-    GUI:WndAddProperty(button, "code", "0")
     GUI:WndSetEnableM(button, false)
     local left = 60
     Make.counting = Make.counting or {}
@@ -377,7 +376,7 @@ function Make.CountDown(button)
 end
 
 function Make.Second(button)
-    local left = (Make.counting[button] or 0) - 1
+    local left = GUI:WndGetProperty(button, "code") == "1" and (Make.counting[button] or 0) - 1 or 0
     Make.counting[button] = left
     if left > 0 then
         GUI:WndSetTextM(button, left .. " 秒")
@@ -385,6 +384,7 @@ function Make.Second(button)
     end
     Make.counting[button] = nil
     GUI:WndDelTimer(button, 7)
+    GUI:WndAddProperty(button, "code", "0")
     GUI:WndSetEnableM(button, true)
     GUI:WndSetTextM(button, "获取验证码")
 end
