@@ -101,7 +101,7 @@ TEST_F(MePages, EachPackageHasItsOwnEntries)
     }
 }
 
-TEST_F(MePages, TheSecondOfTwoQuickTapsOpensNothingMore)
+TEST_F(MePages, TheSecondOfTwoQuickTapsPressesNothing)
 {
     startAs("ache", "lantern1");
     showMe();
@@ -112,6 +112,16 @@ TEST_F(MePages, TheSecondOfTwoQuickTapsOpensNothingMore)
     }
     advance(600);
     EXPECT_EQ(topRoute(), "/setting_screen");
+
+    press("profile");
+    EXPECT_EQ(topRoute(), "/personal_data_screen");
+    const QPointF corner = bringIntoSight(*item("back"));
+    for (int i = 0; i < 2; ++i) {
+        tapAt(corner);
+        advance(150);
+    }
+    advance(600);
+    EXPECT_EQ(topRoute(), "/setting_screen") << "what a page uncovers as it closes isn't meant, either";
 }
 
 TEST_F(MePages, AFailedRequestLeavesTheEntriesInReach)
