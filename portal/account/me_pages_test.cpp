@@ -246,6 +246,10 @@ TEST_F(MePages, BindingAPhoneTakesTheRiskAway)
     type("phone", "13900000007");
     press("send");
     type("code", QString::fromStdString(code("13900000007")));
+    turn = {"/qvx/user/bindTel", Line::Lossy};
+    press("submit");
+    EXPECT_EQ(topRoute(), "/bind_phone_screen") << "nobody knows yet";
+    line = Line::Good;
     press("submit");
     EXPECT_EQ(toast(), "手机号码绑定成功");
     EXPECT_EQ(value("phone"), "139******07");
