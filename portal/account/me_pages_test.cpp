@@ -101,7 +101,7 @@ TEST_F(MePages, EachPackageHasItsOwnEntries)
     }
 }
 
-TEST_F(MePages, TheSecondOfTwoQuickTapsOpensNothingMore)
+TEST_F(MePages, TheSecondOfTwoQuickTapsPressesNothing)
 {
     startAs("ache", "lantern1");
     showMe();
@@ -112,6 +112,16 @@ TEST_F(MePages, TheSecondOfTwoQuickTapsOpensNothingMore)
     }
     advance(600);
     EXPECT_EQ(topRoute(), "/setting_screen");
+
+    press("profile");
+    EXPECT_EQ(topRoute(), "/personal_data_screen");
+    const QPointF corner = bringIntoSight(*item("back"));
+    for (int i = 0; i < 2; ++i) {
+        tapAt(corner);
+        advance(150);
+    }
+    advance(600);
+    EXPECT_EQ(topRoute(), "/setting_screen") << "what a page uncovers as it closes isn't meant, either";
 }
 
 TEST_F(MePages, AFailedRequestLeavesTheEntriesInReach)
@@ -236,6 +246,10 @@ TEST_F(MePages, BindingAPhoneTakesTheRiskAway)
     type("phone", "13900000007");
     press("send");
     type("code", QString::fromStdString(code("13900000007")));
+    turn = {"/qvx/user/bindTel", Line::Lossy};
+    press("submit");
+    EXPECT_EQ(topRoute(), "/bind_phone_screen") << "nobody knows yet";
+    line = Line::Good;
     press("submit");
     EXPECT_EQ(toast(), "手机号码绑定成功");
     EXPECT_EQ(value("phone"), "139******07");

@@ -86,9 +86,10 @@ Task<> BindPhoneLogic::ask(QString phone, QString code)
     const auto isAsker = userState().asker();
     const auto reply = co_await api(endpoint, tel, code);
     bool isDone = reply.entity && reply.entity->success.value_or(false);
-    if (isUnanswered(reply.error)) { // it may be done all the same
+    m_mayBeDone |= isUnanswered(reply.error);
+    if (!isDone && m_mayBeDone) {
         co_await askBindings();
-        isDone = userState().phoneBound == m_binds;
+        isDone = userState().boundPhone == (m_binds ? phone : "");
     }
     showToast("手机号码" + verb + (isDone ? "成功" : "失败"));
     if (!isDone)

@@ -31,6 +31,7 @@ private:
     Task<> ask(QString phone, QString code);
 
     bool m_binds;
+    bool m_mayBeDone = false; // an answer was lost: then the account's bindings tell
     SmsCode m_code{"获取验证码", "获取验证码"};
 };
 

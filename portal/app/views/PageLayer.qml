@@ -25,10 +25,7 @@ FocusScope {
 
     function leave(animated) {
         App.waiting.cover(layer, false);
-        if (isPage)
-            enabled = false;
-        else
-            holder.enabled = false;
+        holder.enabled = false;
         move.stop();
         move.ends = true;
         move.to = animated ? 1 : away; // otherwise it waits until the page above covers it
