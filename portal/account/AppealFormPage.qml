@@ -80,6 +80,7 @@ FormPage {
                     TapArea {
                         objectName: "option" + option.index
                         throttle: 200
+                        once: true
                         onTapped: page.logic.toggleOption(option.index)
                     }
                 }

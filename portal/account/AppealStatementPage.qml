@@ -90,6 +90,7 @@ Page {
                         TapArea {
                             objectName: "agree"
                             anchors.margins: -8
+                            once: true
                             onTapped: page.logic.toggleAgreed()
                         }
                     }

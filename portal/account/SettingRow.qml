@@ -25,6 +25,7 @@ Rectangle {
         id: area
 
         throttle: row.throttle
+        once: true
         onTapped: row.tapped()
     }
 

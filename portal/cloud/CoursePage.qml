@@ -65,6 +65,7 @@ Page {
 
                             TapArea {
                                 objectName: "question" + card.index
+                                once: true
                                 onTapped: card.open = !card.open
                             }
                         }

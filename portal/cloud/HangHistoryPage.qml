@@ -22,6 +22,7 @@ PagedPage {
 
         TapArea {
             objectName: "run" + row.index
+            once: true
             onTapped: page.logic.choose(row.index)
         }
 

@@ -79,6 +79,7 @@ Page {
 
             TapArea {
                 objectName: "merge" + row.index
+                once: true
                 onTapped: page.logic.toggle(row.index)
             }
         }

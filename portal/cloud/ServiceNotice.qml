@@ -85,6 +85,7 @@ Rectangle {
 
                     TapArea {
                         objectName: "service" + entry.index
+                        once: true
                         onTapped: entry.open = !entry.open
                     }
                 }

@@ -13,6 +13,7 @@ Page {
         objectName: "manage"
         visible: page.logic.rows.count > 0
         text: page.logic.editing ? "退出管理" : "管理"
+        once: true
         onTapped: page.logic.toggleEditing()
     }
 

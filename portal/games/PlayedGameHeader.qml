@@ -14,6 +14,7 @@ Rectangle {
 
     TapArea {
         objectName: "game"
+        once: true
         onTapped: row.toggled()
     }
 
@@ -27,6 +28,7 @@ Rectangle {
         width: row.editing ? 16 : 0
         height: 16
         name: row.model.selected ? "user_delete_manage_check" : "user_delete_manage_uncheck"
+        once: true
         onTapped: row.ticked()
     }
 

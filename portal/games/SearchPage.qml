@@ -22,6 +22,7 @@ Rectangle {
             width: 28
             height: 28
             name: "back"
+            once: true
             onTapped: page.logic.back()
         }
 

@@ -13,6 +13,7 @@ Item {
 
     TapArea {
         objectName: "agree"
+        once: true
         onTapped: {
             App.dropFocus();
             row.ticked = !row.ticked;

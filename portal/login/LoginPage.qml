@@ -78,6 +78,7 @@ LoginFrame {
                 objectName: "mode"
                 anchors.right: parent.right
                 text: page.logic.smsMode ? "账号密码登录" : "短信验证码登录"
+                once: true
                 onTapped: page.logic.switchMode(form.item.first)
             }
         }

@@ -85,6 +85,7 @@ LoginFrame {
         LoginLink {
             objectName: "mode"
             text: page.logic.phoneMode ? "用户名注册" : "手机号注册（推荐）"
+            once: true
             onTapped: page.logic.switchMode()
         }
     }

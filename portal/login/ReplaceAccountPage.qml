@@ -16,6 +16,7 @@ Page {
         text: page.logic.managing ? "退出管理" : "管理"
         color: Theme.textSoft
         inset: 4
+        once: true
         onTapped: page.logic.setManaging(!page.logic.managing)
     }
 
@@ -113,6 +114,7 @@ Page {
             }
 
             TapArea {
+                once: true
                 onTapped: page.logic.tap(row.index)
             }
         }
@@ -185,6 +187,7 @@ Page {
             anchors.verticalCenter: parent.verticalCenter
             text: page.logic.selectedCount === list.count ? "取消全选" : "全选"
             font.pixelSize: 16
+            once: true
             onTapped: page.logic.toggleSelectAll()
         }
 

@@ -89,6 +89,7 @@ Page {
 
                 TapArea {
                     objectName: "game" + group.index
+                    once: true
                     onTapped: page.logic.toggle(group.index)
                 }
             }

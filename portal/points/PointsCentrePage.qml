@@ -212,6 +212,7 @@ Page {
                         TapArea {
                             objectName: "reminder"
                             anchors.margins: -8
+                            once: true
                             onTapped: page.logic.toggleReminder()
                         }
                     }

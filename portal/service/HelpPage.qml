@@ -119,6 +119,7 @@ Rectangle {
 
                                     TapArea {
                                         objectName: "question" + question.index
+                                        once: true
                                         onTapped: page.logic.toggle(question.index)
                                     }
                                 }

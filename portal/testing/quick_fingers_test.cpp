@@ -1,5 +1,6 @@
-// Somebody taps, swipes and goes back wherever he likes, on a line that comes and goes: nothing may crash, warn or
-// hang.
+// Hasty people. Somebody taps, swipes and goes back wherever he likes, on a line that comes and goes: nothing may
+// crash, warn or hang. Another one taps everything twice.
+#include "portal/app/main/script.h"
 #include "portal/app/views/web_links.h"
 #include "portal/testing/sample_pages.h"
 
@@ -65,6 +66,32 @@ TEST_F(SamplePages, QuickFingersFindTheWayBack)
         back();
     }
     EXPECT_EQ(topRoute(), "/main_screen");
+}
+
+TEST_F(SamplePages, TwoQuickTapsDoWhatOneDoes)
+{
+    startAs("ache", "lantern1");
+    open("/setting_screen");
+    const auto tapTwice = [this](const char* button, int pause) {
+        const QPointF place = bringIntoSight(*item(button));
+        for (int i = 0; i < 2; ++i) {
+            tapAt(place);
+            advance(pause);
+        }
+        advance(600);
+    };
+    for (const int pause : {60, 300}) {
+        SCOPED_TRACE(pause);
+        tapTwice("about", pause);
+        EXPECT_EQ(topRoute(), "/about_screen");
+        tapTwice("back", pause);
+        EXPECT_EQ(topRoute(), "/setting_screen") << "one page back, not two";
+        open("/account_appeal_statement_screen");
+        tapTwice("agree", pause);
+        advance(5000); // to read it
+        EXPECT_TRUE(property("start", "enabled").toBool()) << "agreed, and not taken back";
+        back();
+    }
 }
 
 } // namespace

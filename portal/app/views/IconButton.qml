@@ -6,11 +6,14 @@ SkinImage {
     id: button
 
     property int throttle: 0
+    property alias once: area.once
 
     signal tapped
     signal doubleTapped
 
     TapArea {
+        id: area
+
         anchors.margins: -8
         throttle: button.throttle
         onTapped: button.tapped()

@@ -17,6 +17,7 @@ Rectangle {
         anchors.verticalCenter: parent.verticalCenter
         text: bar.logic.allSelected ? "取消全选" : "全选"
         color: Theme.textSoft
+        once: true
         onTapped: bar.logic.toggleSelectAll()
     }
 

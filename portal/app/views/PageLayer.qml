@@ -75,8 +75,8 @@ FocusScope {
 
     MouseArea {
         anchors.fill: parent
-        onClicked: {
-            if (!layer.isPage && !(layer.page && layer.page.stays))
+        onClicked: mouse => {
+            if (!layer.isPage && !(layer.page && layer.page.stays) && App.isMeant(this, Qt.point(mouse.x, mouse.y), false))
                 layer.entry.dismiss();
         }
         onWheel: wheel => wheel.accepted = true
@@ -101,8 +101,8 @@ FocusScope {
     MouseArea { // while it moves, the second of two quick taps isn't meant for what comes under the finger
         anchors.fill: parent
         enabled: layer.kind === 5 || move.running
-        onClicked: {
-            if (!move.running)
+        onClicked: mouse => { // it may have come to rest under the finger
+            if (layer.kind === 5 && !move.running && App.isMeant(this, Qt.point(mouse.x, mouse.y), false))
                 layer.entry.dismiss();
         }
     }

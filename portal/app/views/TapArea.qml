@@ -6,13 +6,14 @@ MouseArea {
     id: area
 
     property int throttle: 0
+    property bool once: false // two quick taps are one: for what the second one would turn back
 
     property point start // where the finger came down
 
     signal tapped
 
     function accept() {
-        if (throttle === 0 || App.acceptTap(throttle))
+        if (App.isMeant(area, start, once) && (throttle === 0 || App.acceptTap(throttle)))
             tapped();
     }
 

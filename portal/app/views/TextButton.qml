@@ -10,6 +10,7 @@ Item {
     property alias font: label.font
     property real inset: 8
     property int throttle: 0
+    property alias once: area.once
 
     signal tapped
 

@@ -80,11 +80,13 @@ Rectangle {
         }
     }
 
-    MouseArea {
+    TapArea {
         objectName: "back"
+        anchors.fill: undefined
+        once: true
         width: 80
         height: 91
-        onClicked: {
+        onTapped: {
             if (bar.ownBack)
                 bar.backTapped();
             else if (bar.logic)

@@ -13,6 +13,7 @@
 #include "portal/app/views/web_links.h"
 
 #include <QGuiApplication>
+#include <QLineF>
 #include <QQmlEngine>
 #include <QQuickWindow>
 #include <QScreen>
@@ -49,6 +50,23 @@ public:
 
     // False when the tap came too soon after another one.
     Q_INVOKABLE bool acceptTap(int ms) const { return portal::acceptTap(ms); }
+    // The second of two quick taps at one place was meant for what the first one hit: false when something else has
+    // come to lie there, even while the finger was down. With `once` it is false in any case.
+    Q_INVOKABLE bool isMeant(QQuickItem* area, const QPointF& start, bool once)
+    {
+        constexpr int quickMs = 400, slip = 20;
+        const QPointF place = area->mapToScene(start);
+        const qint64 now = m_app.clock.ticks();
+        const QPointer<RouteEntry> page = router().top().get();
+        const bool isSecond = m_lastPlace && now - m_lastTap < quickMs && QLineF(*m_lastPlace, place).length() < slip;
+        if (isSecond && (once || area != m_lastArea || page != m_lastPage))
+            return false;
+        m_lastPlace = place;
+        m_lastTap = now;
+        m_lastArea = area;
+        m_lastPage = page;
+        return true;
+    }
     // Takes the focus from the text field that has it, so that the keyboard goes.
     Q_INVOKABLE void dropFocus() const
     {
@@ -91,6 +109,10 @@ public:
 
 private:
     AppContext& m_app;
+    std::optional<QPointF> m_lastPlace; // of a tap that counted, in the window
+    qint64 m_lastTap = 0;               // in clock ticks
+    QPointer<QQuickItem> m_lastArea;    // that it hit
+    QPointer<RouteEntry> m_lastPage;    // on top then
 };
 
 void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const FetchPicture& fetch)
