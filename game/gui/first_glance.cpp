@@ -17,12 +17,11 @@ void FirstGlance::BeginAtFinger()
     m_finger = UIManager::The().GetMousePos();
 }
 
-bool FirstGlance::IsOver() const
+bool FirstGlance::IsOver(int elsewhere) const
 {
     constexpr uint32_t kLasts = 500; // milliseconds
-    constexpr int kSamePlace = 40;
     if (!m_began || Now() - *m_began >= kLasts)
         return true;
     const RDPoint moved = m_finger ? UIManager::The().GetMousePos() - *m_finger : RDPoint{};
-    return std::abs(moved.x) > kSamePlace || std::abs(moved.y) > kSamePlace;
+    return std::abs(moved.x) >= elsewhere || std::abs(moved.y) >= elsewhere;
 }

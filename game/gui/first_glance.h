@@ -11,7 +11,8 @@ class FirstGlance {
 public:
     void Begin();
     void BeginAtFinger(); // only there: a tap elsewhere has found its new aim
-    bool IsOver() const;  // asked when a tap is heard
+    // Asked when a tap is heard. So many pixels away is elsewhere.
+    bool IsOver(int elsewhere = 41) const;
 
 private:
     std::optional<uint32_t> m_began;

@@ -278,6 +278,22 @@ bool UIManager::PostMessageM(int msg, uint32_t flags, float x, float y, int touc
         UpdateCurMousePos(x, y);
     if (msg == LBUTTONDOWN || msg == LBUTTONUP)
         m_MouseLBtnDown = msg == LBUTTONDOWN;
+    // The second tap of a double one is meant for what the first one has closed, or covered with what it has opened.
+    constexpr int kNextButton = 25; // which may have come near
+    if (msg == LBUTTONDOWN && !m_tapped.IsOver(kNextButton) && !IsTouchHeld(touchID) &&
+        OpenWindows() != m_openWhenTapped)
+        m_unheardTouch = touchID;
+    else if (msg == LBUTTONDOWN && m_unheardTouch == touchID)
+        m_unheardTouch.reset(); // nobody was told that it was lifted
+    const bool isUnheard = m_unheardTouch == touchID && msg >= MOUSEMOVE && msg <= LBUTTONUP;
+    if (msg == LBUTTONUP && isUnheard) {
+        m_unheardTouch.reset();
+    } else if (msg == LBUTTONUP) {
+        m_tapped.BeginAtFinger();
+        m_openWhenTapped = OpenWindows();
+    }
+    if (isUnheard)
+        return false;
     if (!Offer(m_PopupMenu.Get(), message))
         return false;
     if (msg >= MOUSEMOVE && msg <= LBUTTONUP && IsMouseInDragDownBox() && !Offer(m_DragDownBox.Get(), message))
@@ -289,6 +305,18 @@ bool UIManager::PostMessageM(int msg, uint32_t flags, float x, float y, int touc
     if (msg == KEYDOWN || msg == KEYUP || msg == CHAR)
         return PostKey(message);
     return Offer(m_CurActiveWnd.Get(), message);
+}
+
+// The topmost one, and how many there are: one that opens or closes changes it. Those that come and go by themselves,
+// as the head of whoever is struck, count only under the finger.
+std::pair<WndRef, int> UIManager::OpenWindows() const
+{
+    std::pair<WndRef, int> open;
+    for (RDWndBase* const window : m_pCanvas->GetChildLstM())
+        if (window->IsLiveM() && window->GetVisibleM() && window->IsCanRevMsg() &&
+            (window->GetIsESCClose() || IsSeenAt(window, m_CurMousePos)))
+            open = {window, open.second + 1};
+    return open;
 }
 
 bool UIManager::PostWheel(const Message& message)

@@ -7,6 +7,7 @@
 
 #include "game/base/door.h"
 #include "game/framework/managers.h"
+#include "game/gui/first_glance.h"
 #include "game/gui/gui_types.h"
 #include "game/gui/ui_wnd_property.h"
 #include "game/gui/wnd_ref.h"
@@ -193,6 +194,7 @@ protected:
 private:
     struct Message;
     bool Offer(RDWndBase* window, const Message& message); // false when it took it
+    std::pair<WndRef, int> OpenWindows() const;
     bool PostPointer(const Message& message);
     bool PostWheel(const Message& message);
     RDWndBase* WheelTakerAt(RDPoint point) const;
@@ -217,6 +219,9 @@ private:
 
     std::vector<std::pair<int, WndRef>> m_CurFocusWndMap; // by touch, in the order of the presses
     int m_CurTouchID = -1;
+    FirstGlance m_tapped;
+    std::pair<WndRef, int> m_openWhenTapped;
+    std::optional<int> m_unheardTouch;
     std::vector<WndRef> m_PopUpDlgLst;
     WndRef m_CurMouseInWnd, m_CurActiveWnd, m_PopupMenu, m_MobilePopupMenu, m_DragDownBox;
     RDPoint m_CurMousePos;

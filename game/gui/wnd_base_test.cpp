@@ -360,6 +360,46 @@ TEST_F(WndBaseTest, PressesBelongToTheirFinger)
     EXPECT_FALSE(manager->RDTouchOnTheScene(LBUTTONDOWN, 0, 110, 110, 1));
 }
 
+// Whatever a tap opens or closes, at its place or elsewhere, a second one right after it was meant for the same.
+TEST_F(WndBaseTest, TheSecondOfTwoTapsIsForWhatTheFirstHasChanged)
+{
+    Listen(*Add("Below", desktop, 100, 100, 50, 50), {mouse_lbClick});
+    RDWndBase* const above = Add("Above", desktop, 100, 100, 50, 50);
+    above->SetOnPress([above](EventDataD&) { above->CloseM(); });
+    Frame();
+    const auto tap = [this](float x) {
+        const bool isForScene = Post(LBUTTONDOWN, x, 110);
+        Post(LBUTTONUP, x, 110);
+        Frame();
+        return isForScene;
+    };
+    tap(110);
+    tap(112);
+    EXPECT_THAT(heard, IsEmpty());
+    tap(140); // another aim
+    EXPECT_THAT(std::exchange(heard, {}), ElementsAre(mouse_lbClick));
+    tap(140); // nothing has changed since
+    EXPECT_THAT(std::exchange(heard, {}), ElementsAre(mouse_lbClick));
+
+    RDWndBase* const elsewhere = Add("Elsewhere", desktop, 400, 400, 50, 50);
+    tap(140);
+    EXPECT_THAT(std::exchange(heard, {}), ElementsAre(mouse_lbClick)) << "it comes and goes by itself";
+    elsewhere->SetIsESCClose(true);
+    tap(140);
+    EXPECT_THAT(heard, IsEmpty());
+    Frame(10);
+    tap(140);
+    EXPECT_THAT(heard, ElementsAre(mouse_lbClick));
+
+    RDWndBase* const last = Add("Last", desktop, 600, 100, 50, 50);
+    last->SetOnPress([last](EventDataD&) { last->CloseM(); });
+    Frame();
+    tap(610);
+    EXPECT_FALSE(tap(610)) << "the player would walk there";
+    Frame(10);
+    EXPECT_TRUE(tap(610));
+}
+
 TEST_F(WndBaseTest, TapsStandForOtherButtonsWhereAWindowAsksForIt)
 {
     RDWndBase* row = Add("Row", desktop, 100, 100, 50, 50);

@@ -129,7 +129,7 @@ TEST_F(Taps, AReleaseOverAWindowLetsTheSceneGo)
     Pass();
     Send(LBUTTONUP, 600, 300, 1);
     button->CloseM();
-    Pass();
+    Pass(500);
     told.clear();
     Send(LBUTTONDOWN, 600, 300, 2);
     EXPECT_THAT(told, ElementsAre("down:2"));

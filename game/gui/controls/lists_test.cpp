@@ -452,6 +452,7 @@ TEST_F(Lists, AScrollWindowMovesWhatIsInIt)
     for (int i = 0; i < 8; ++i)
         Pass();
     EXPECT_EQ(window->GetTopPos(), 0);
+    Pass(500);
     EXPECT_TRUE(Down(50, 50)); // nothing lies there
 }
 

@@ -88,7 +88,7 @@ GameMainBar::GameMainBar(const std::string& ID, RDWndBase* parent) : HudWindow(I
 void GameMainBar::BindButtons()
 {
     for (const auto& row : kButtons)
-        OnChildClick(row.button, [this, &row] {
+        OnTap(row.button, [this, &row] {
             if (auto* button = Part<RDWndButton>(row.button))
                 button->SetButtonShine(false);
             GameWndLibAPI::Run(row.command);

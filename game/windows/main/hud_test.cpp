@@ -124,7 +124,7 @@ TEST_F(Sticks, LetGoHoweverTheyEnd)
             for (const char* window : {"RockerWnd", "GamePad"})
                 if (RDWndBase* left = Desktop()->FindChildM(window))
                     left->CloseM();
-            Pass();
+            Pass(500); // the next press is no second tap
         }
 }
 

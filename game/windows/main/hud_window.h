@@ -5,6 +5,7 @@
 #include "game/data/language_texts.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/controls/wnd_image.h"
+#include "game/gui/first_glance.h"
 #include "game/gui/wnd_base.h"
 
 #include <cstdint>
@@ -34,6 +35,20 @@ protected:
     void FillGlobe(std::string_view ID, float share) const;
     // It is only read: presses go through it.
     void MakeLabel(std::string_view ID) const;
+    // For what the next tap would undo, such as a switch or an opened window: a double tap is one.
+    template <class Call>
+    void OnTap(std::string_view ID, Call call)
+    {
+        OnChildClick(ID, [this, call = std::move(call)] {
+            if (!m_tapped.IsOver())
+                return;
+            m_tapped.BeginAtFinger();
+            call();
+        });
+    }
+
+private:
+    FirstGlance m_tapped;
 };
 
 // Names and descriptions in tables spell line breaks out, as a backslash and an n.

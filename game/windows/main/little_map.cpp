@@ -100,7 +100,7 @@ LittleMap::LittleMap(const std::string& ID, RDWndBase* parent)
             GameWndLibAPI::Run("OnBigMapWindow");
     });
     OnChildClick("Help", OpenHelp);
-    OnChildClick("ShowLittleMap", [this] {
+    OnTap("ShowLittleMap", [this] {
         m_LittleMapShow = !m_LittleMapShow;
         Fold();
         GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_LITTLEMAPSIZECHANGE, m_LittleMapShow);

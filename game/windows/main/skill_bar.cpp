@@ -133,8 +133,8 @@ void SkillBar::PrepareAttackButton()
 void SkillBar::PrepareButtons()
 {
     for (const char* name : {"AutoFightImage", "AutoFightImage2"})
-        OnChildClick(name, [] { PlayerControls::SetAutoAttac(!PlayerControls::IsAutoAttac()); });
-    OnChildClick("PickUpItem", [] { PlayerControls::SetAutoPickUpItem(!PlayerControls::IsAutoPickUpItem()); });
+        OnTap(name, [] { PlayerControls::SetAutoAttac(!PlayerControls::IsAutoAttac()); });
+    OnTap("PickUpItem", [] { PlayerControls::SetAutoPickUpItem(!PlayerControls::IsAutoPickUpItem()); });
     if (RDWndBase* force = Part("ForceAttack")) {
         force->SetOnLButtonDown([](EventDataD&) { PlayerControls::ForceAttack(true); });
         force->SetOnLButtonUp([](EventDataD&) { PlayerControls::ForceAttack(false); });

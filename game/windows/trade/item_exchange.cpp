@@ -67,7 +67,10 @@ ItemExchange::ItemExchange(const std::string& ID) : ItemWindow(ID, ITEMWINDOW_TR
         else
             Prompts::Show(kIsLocked);
     });
-    OnChildClick("SelfLock", [this] { Send(TradeP2PLock{!m_TradeLock}); });
+    OnChildClick("SelfLock", [this] {
+        if (m_glance.IsOver())
+            Send(TradeP2PLock{!m_TradeLock});
+    });
     if (auto* const lamp = Part<RDWndButton>("TargetLock")) {
         lamp->SetTexture(status_normal, lamp->GetImageID() + 1);
         lamp->SetTexture(status_down, lamp->GetImageID() + 1);
@@ -198,6 +201,7 @@ void ItemExchange::Lock(uint64_t player, bool locked)
 {
     if (player == Managers::Role()->GetPlayerSelfID()) {
         m_TradeLock = locked;
+        m_glance.BeginAtFinger(); // the button does the opposite now
         SetChildText("SelfLock", MultiLanguageManager::Instance().GetText(locked ? 155 : 154));
     } else if (RDWndBase* const lamp = GetChildM("TargetLock")) {
         lamp->SetEnableM(locked);

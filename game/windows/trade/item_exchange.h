@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/cells/item_window.h"
+#include "game/gui/first_glance.h"
 #include "game/protocol/trade_messages.h"
 #include "game/stores/game_data_obsever.h"
 #include "game/windows/trade/trade_dialog.h"
@@ -40,6 +41,7 @@ private:
 
     uint64_t m_TarPlayerGuid = 0;
     bool m_TradeLock = false;
+    FirstGlance m_glance; // at what the lock does now
     bool m_hasNewBag = true;
     std::vector<uint64_t> m_TradeTempItems; // copies of what was laid in
     ItemGUIDataCL m_InvalidataData;         // shown where the bag has ended

@@ -175,6 +175,9 @@ TEST_F(Trade, BothAgreeOnWhatBothHaveLocked)
     const auto lock = [&](uint64_t who, bool on) { TestTown::Tell(TradeP2PLockNtf{who, on}); };
     lock(kSelf, true);
     EXPECT_FALSE(agree.GetEnableM());
+    sent.Take();
+    Part("ItemExchange", "SelfLock").RaiseEventM(mouse_lbClick);
+    EXPECT_THAT(sent.Take(), IsEmpty()) << "the second of two taps would unlock it again";
     lock(kOther, true);
     EXPECT_TRUE(agree.GetEnableM());
     TestTown::Tell(TradeP2PConfirmeNtf{kSelf, 1});
