@@ -256,8 +256,6 @@ void RDWndPopupMenu::ShowPopupMenu(bool atPointer)
 {
     ForgetPointer();
     FlushMenu();
-    if (atPointer)
-        m_glance.BeginAtFinger();
     UIManager::The().SetPopupMenu(this, atPointer);
     Tidy(); // its menus lie where it has room for them
     SetVisibleM(true);
@@ -300,7 +298,7 @@ bool RDWndPopupMenu::ShowUnderPointer()
 void RDWndPopupMenu::OnClick(const EventDataD& data)
 {
     const auto item = std::ranges::find(m_itemLst, data.sender->GetIDM(), &ItemD::strID);
-    if (item == m_itemLst.end() || !Root().m_glance.IsOver())
+    if (item == m_itemLst.end())
         return;
     if (item->childMenu)
         FlushMenu();

@@ -10,7 +10,6 @@
 #pragma once
 
 #include "game/gui/controls/wnd_button.h"
-#include "game/gui/first_glance.h"
 #include "game/gui/wnd_ref.h"
 
 #include <string>
@@ -94,7 +93,6 @@ private:
     void SentClickToParent(int id);
 
     RefTo<RDWndPopupMenu> m_ParentMenu;
-    FirstGlance m_glance; // the first menu's: its items open below the finger
     int m_ItemHeight = 20;
 };
 
