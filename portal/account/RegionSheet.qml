@@ -152,8 +152,9 @@ Sheet {
                 font.pixelSize: 15
                 elide: Text.ElideRight
 
-                TapArea {
-                    onTapped: {
+                MouseArea { // quick taps turn it on and on, though each hits another name
+                    anchors.fill: parent
+                    onClicked: {
                         list.currentIndex = parent.index;
                         column.turned(parent.index);
                     }

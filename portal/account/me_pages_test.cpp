@@ -170,9 +170,12 @@ TEST_F(MePages, WhatIsKnownOfTheUserChangesEverywhereAndStays)
     auto* picker = qobject_cast<RegionPickerLogic*>(shell->router->top()->logic().get());
     ASSERT_TRUE(picker);
     const int first = picker->property("province").toInt();
-    tapAt(item("provinces")->mapToScene({90, 157})); // the name below the middle one
+    for (int i = 0; i < 3; ++i) {
+        tapAt(item("provinces")->mapToScene({90, 157})); // the name below the middle one
+        advance(250);
+    }
     advance(1000);
-    EXPECT_EQ(picker->property("province").toInt(), first + 1);
+    EXPECT_EQ(picker->property("province").toInt(), first + 3);
     picker->turnProvince(int(RegionPickerLogic::provinceNames().indexOf("浙江")));
     tap("confirm"); // before the wheel has come to rest
     advance(400);

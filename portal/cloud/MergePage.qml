@@ -299,7 +299,6 @@ Page {
                 objectName: "confirmMerge"
                 width: (bar.width - 44) / 2
                 enabled: bar.ready
-                throttle: 500 // the sheet's one comes up under the finger that chose
                 text: bar.confirm
                 onTapped: bar.confirmed()
             }

@@ -240,12 +240,11 @@ TEST_F(CloudPages, TwoDevicesMergeInTime)
     tap("confirmMerge");
     EXPECT_EQ(toast(), "请选择要合并的云设备");
     tap("merge1");
-    advance(600);
     tap("confirmMerge");
-    advance(400);
+    advance(300);
     tap("confirmMerge"); // meant for the button that was there
     EXPECT_EQ(asked("/qvxApp/space/merge"), 0u);
-    advance(200);
+    advance(300);
     picture("cloud-merge");
     EXPECT_EQ(text("mergedTime"), "5天");
     tap("target1");

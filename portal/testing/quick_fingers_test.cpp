@@ -94,5 +94,18 @@ TEST_F(SamplePages, TwoQuickTapsDoWhatOneDoes)
     }
 }
 
+TEST_F(SamplePages, AQuickTapElsewhereCounts)
+{
+    startAs("ache", "lantern1");
+    open("/setting_screen");
+    open("/about_screen");
+    advance(400);
+    tap("back");
+    advance(100); // the page is still on its way out
+    tap("profile");
+    advance(400);
+    EXPECT_EQ(topRoute(), "/personal_data_screen");
+}
+
 } // namespace
 } // namespace portal

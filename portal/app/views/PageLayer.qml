@@ -25,7 +25,10 @@ FocusScope {
 
     function leave(animated) {
         App.waiting.cover(layer, false);
-        holder.enabled = false;
+        if (isPage)
+            enabled = false;
+        else
+            holder.enabled = false;
         move.stop();
         move.ends = true;
         move.to = animated ? 1 : away; // otherwise it waits until the page above covers it
