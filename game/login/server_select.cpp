@@ -262,10 +262,7 @@ void ServerSelect::Wait(bool isSent, int textOfSilence)
 
 void ServerSelect::Give(const std::string& text)
 {
-    m_textOfSilence = 0;
-    m_Register = std::make_unique<Register>();
-    ShowKinds(true);
-    ShowCheck(false);
+    Offer();
     MessageBox::Tell(text);
 }
 
@@ -302,6 +299,8 @@ void ServerSelect::ChangeAccount()
 void ServerSelect::Offer()
 {
     GUIFormManager::Instance().CloseClass<PhoneLoginWnd>();
+    m_textOfSilence = 0;
+    m_Register = std::make_unique<Register>(); // its late answer would log in whom he has turned away from
     m_AutoLoginStatus = m_ChangePhoneNumFlag = false;
     m_ServerBtnClickTime = Now() - kButtonLock - 1; // the last choice has led nowhere
     ShowKinds(true);
@@ -323,8 +322,11 @@ void ServerSelect::CountDown()
         SetChildText("AutoLoginWnd\\LoginName",
                      account.m_LastLoginAccoutType == LOGIN_PHONE ? account.m_PhoneNum : account.m_WXNickName);
     }
-    if (account.m_LastLoginAccoutType == LOGIN_WX && !m_UsePlatformLogin)
-        ChangeAccount();
+    if (account.m_LastLoginAccoutType == LOGIN_WX && !m_UsePlatformLogin) {
+        m_AutoLoginStatus = false;
+        ShowKinds(true);
+        ShowCheck(false);
+    }
     if (!m_AutoLoginStatus)
         return;
     const uint32_t elapsed = Now() - m_AutoStartTick;

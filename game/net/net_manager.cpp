@@ -17,6 +17,8 @@
 #include "game/session/re_login.h"
 #include "game/session/server_list.h"
 
+#include <utility>
+
 GAME_CLASS(Manager, NetManager)
 
 namespace {
@@ -130,10 +132,16 @@ void NetManager::OnConnectedMessage(const BaseMessage&)
 {
     CloudReport(game_net_connected, "F(NetManager:OnConnectedMessage) game net connected");
     m_InitiativeDisconnect = false;
-    GameStatus::Instance().m_TryReConnectGate = true;
+    GameStatus& status = GameStatus::Instance();
+    status.m_TryReConnectGate = true;
     m_showTickError = true;
     Modules::Timer()->DelTimer(kTriesOn);
     CloseNetMessageBox();
+    // Cut while a role was entering another server: it isn't in the world there, so it logs in and enters anew.
+    if (std::exchange(status.m_WaitEnterGame, false) && State() == GlobalAction::InGame) {
+        ReLogin::m_DoAutoReLogin = ReLogin::InGame;
+        ReLogin::m_SelcetRoleGUID = status.m_PlayerSelfID;
+    }
     if (State() == GlobalAction::InGame && ReLogin::m_DoAutoReLogin != ReLogin::InGame && !ReLogin::m_DOJumpServer)
         SendReLoginReq();
 }

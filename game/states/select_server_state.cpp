@@ -2,6 +2,7 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/login/select_role_scene.h"
 #include "game/login/server_select.h"
+#include "game/net/net_manager.h"
 #include "game/resources/load_screen.h"
 #include "game/scene/main_camera.h"
 #include "game/session/cloud_mode.h"
@@ -28,6 +29,7 @@ protected:
     void OnEnter(GlobalAction) override
     {
         CDebug::Log("SelectServerState OnEnter");
+        Managers::Net()->NetInit(); // the choice is among the servers at home, wherever he has been
         if (CloudMode::CloudClient)
             return ShowServers();
         LoadManager::Instance().SetText("正在玩命加载场景界面，请稍等片刻");
