@@ -285,15 +285,17 @@ bool UIManager::PostMessageM(int msg, uint32_t flags, float x, float y, int touc
         m_unheardTouch = touchID;
     else if (msg == LBUTTONDOWN && m_unheardTouch == touchID)
         m_unheardTouch.reset(); // nobody was told that it was lifted
-    const bool isUnheard = m_unheardTouch == touchID && msg >= MOUSEMOVE && msg <= LBUTTONUP;
-    if (msg == LBUTTONUP && isUnheard) {
-        m_unheardTouch.reset();
-    } else if (msg == LBUTTONUP) {
-        m_tapped.BeginAtFinger();
-        m_openWhenTapped = OpenWindows();
-    }
-    if (isUnheard)
+    if (m_unheardTouch == touchID && msg >= MOUSEMOVE && msg <= LBUTTONUP) {
+        if (msg == LBUTTONUP)
+            m_unheardTouch.reset();
         return false;
+    }
+    if (msg == LBUTTONDOWN) { // whoever holds on for longer, as to the stick, may press there again
+        m_tapped.BeginAtFinger();
+        m_tapPlace = m_CurMousePos;
+    }
+    if (msg == LBUTTONDOWN || (msg == LBUTTONUP && !m_tapped.IsOver(kNextButton)))
+        m_openWhenTapped = OpenWindows();
     if (!Offer(m_PopupMenu.Get(), message))
         return false;
     if (msg >= MOUSEMOVE && msg <= LBUTTONUP && IsMouseInDragDownBox() && !Offer(m_DragDownBox.Get(), message))
@@ -308,13 +310,13 @@ bool UIManager::PostMessageM(int msg, uint32_t flags, float x, float y, int touc
 }
 
 // The topmost one, and how many there are: one that opens or closes changes it. Those that come and go by themselves,
-// as the head of whoever is struck, count only under the finger.
+// as the head of whoever is struck, count only where the first tap was: the second one may lie beyond a window's edge.
 std::pair<WndRef, int> UIManager::OpenWindows() const
 {
     std::pair<WndRef, int> open;
     for (RDWndBase* const window : m_pCanvas->GetChildLstM())
         if (window->IsLiveM() && window->GetVisibleM() && window->IsCanRevMsg() &&
-            (window->GetIsESCClose() || IsSeenAt(window, m_CurMousePos)))
+            (window->GetIsESCClose() || IsSeenAt(window, m_tapPlace)))
             open = {window, open.second + 1};
     return open;
 }

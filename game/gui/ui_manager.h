@@ -220,6 +220,7 @@ private:
     std::vector<std::pair<int, WndRef>> m_CurFocusWndMap; // by touch, in the order of the presses
     int m_CurTouchID = -1;
     FirstGlance m_tapped;
+    RDPoint m_tapPlace;
     std::pair<WndRef, int> m_openWhenTapped;
     std::optional<int> m_unheardTouch;
     std::vector<WndRef> m_PopUpDlgLst;

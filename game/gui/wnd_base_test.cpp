@@ -384,12 +384,23 @@ TEST_F(WndBaseTest, TheSecondOfTwoTapsIsForWhatTheFirstHasChanged)
     RDWndBase* const elsewhere = Add("Elsewhere", desktop, 400, 400, 50, 50);
     tap(140);
     EXPECT_THAT(std::exchange(heard, {}), ElementsAre(mouse_lbClick)) << "it comes and goes by itself";
+    EXPECT_TRUE(tap(155)) << "only an edge lies between them";
+    tap(140);
+    EXPECT_THAT(std::exchange(heard, {}), ElementsAre(mouse_lbClick));
     elsewhere->SetIsESCClose(true);
     tap(140);
     EXPECT_THAT(heard, IsEmpty());
     Frame(10);
     tap(140);
     EXPECT_THAT(heard, ElementsAre(mouse_lbClick));
+
+    Post(LBUTTONDOWN, 140, 110);
+    Frame(10);
+    Post(LBUTTONUP, 140, 110);
+    heard.clear();
+    elsewhere->CloseM();
+    tap(140);
+    EXPECT_THAT(heard, ElementsAre(mouse_lbClick)) << "it was held, not tapped";
 
     RDWndBase* const last = Add("Last", desktop, 600, 100, 50, 50);
     last->SetOnPress([last](EventDataD&) { last->CloseM(); });
