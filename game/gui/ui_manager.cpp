@@ -278,24 +278,8 @@ bool UIManager::PostMessageM(int msg, uint32_t flags, float x, float y, int touc
         UpdateCurMousePos(x, y);
     if (msg == LBUTTONDOWN || msg == LBUTTONUP)
         m_MouseLBtnDown = msg == LBUTTONDOWN;
-    // The second tap of a double one is meant for what the first one has closed, or covered with what it has opened.
-    constexpr int kNextButton = 25; // which may have come near
-    if (msg == LBUTTONDOWN && !m_tapped.IsOver(kNextButton) && !IsTouchHeld(touchID) &&
-        OpenWindows() != m_openWhenTapped)
-        m_unheardTouch = touchID;
-    else if (msg == LBUTTONDOWN && m_unheardTouch == touchID)
-        m_unheardTouch.reset(); // nobody was told that it was lifted
-    if (m_unheardTouch == touchID && msg >= MOUSEMOVE && msg <= LBUTTONUP) {
-        if (msg == LBUTTONUP)
-            m_unheardTouch.reset();
+    if (IsUnheard(message))
         return false;
-    }
-    if (msg == LBUTTONDOWN) { // whoever holds on for longer, as to the stick, may press there again
-        m_tapped.BeginAtFinger();
-        m_tapPlace = m_CurMousePos;
-    }
-    if (msg == LBUTTONDOWN || (msg == LBUTTONUP && !m_tapped.IsOver(kNextButton)))
-        m_openWhenTapped = OpenWindows();
     if (!Offer(m_PopupMenu.Get(), message))
         return false;
     if (msg >= MOUSEMOVE && msg <= LBUTTONUP && IsMouseInDragDownBox() && !Offer(m_DragDownBox.Get(), message))
@@ -307,6 +291,32 @@ bool UIManager::PostMessageM(int msg, uint32_t flags, float x, float y, int touc
     if (msg == KEYDOWN || msg == KEYUP || msg == CHAR)
         return PostKey(message);
     return Offer(m_CurActiveWnd.Get(), message);
+}
+
+// The second tap of a double one is meant for what the first one has closed, or covered with what it has opened.
+bool UIManager::IsUnheard(const Message& message)
+{
+    constexpr int kNextButton = 25; // which may have come near
+    const bool isDown = message.msg == LBUTTONDOWN, isUp = message.msg == LBUTTONUP;
+    if (isDown) {
+        const bool isSecond = !m_tapped.IsOver(kNextButton) && !IsTouchHeld(message.touchID);
+        if (isSecond && OpenWindows() != m_openWhenTapped)
+            m_unheardTouch = message.touchID;
+        else if (m_unheardTouch == message.touchID)
+            m_unheardTouch.reset(); // nobody was told that it was lifted
+    }
+    if (m_unheardTouch == message.touchID && message.msg >= MOUSEMOVE && message.msg <= LBUTTONUP) {
+        if (isUp)
+            m_unheardTouch.reset();
+        return true;
+    }
+    if (isDown) { // whoever holds on for longer, as to the stick, may press there again
+        m_tapped.BeginAtFinger();
+        m_tapPlace = m_CurMousePos;
+    }
+    if (isDown || (isUp && !m_tapped.IsOver(kNextButton)))
+        m_openWhenTapped = OpenWindows();
+    return false;
 }
 
 // The topmost one, and how many there are: one that opens or closes changes it. Those that come and go by themselves,

@@ -194,6 +194,7 @@ protected:
 private:
     struct Message;
     bool Offer(RDWndBase* window, const Message& message); // false when it took it
+    bool IsUnheard(const Message& message);
     std::pair<WndRef, int> OpenWindows() const;
     bool PostPointer(const Message& message);
     bool PostWheel(const Message& message);
