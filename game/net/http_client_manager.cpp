@@ -1,5 +1,6 @@
 #include "game/net/http_client_manager.h"
 
+#include "common/json_depth.h"
 #include "game/base/debug.h"
 
 namespace {
@@ -55,10 +56,12 @@ void HttpClientManager::Answer(const HttpUtility::Reply& reply, const Claimed& c
         if (const auto running = m_running.find(tag); running != m_running.end() && running->second == claimed)
             m_running.erase(running); // the callback may use it again
         std::optional<std::string> data;
-        if (!result.Failed())
-            data = result.Result();
-        else // names the address, without its query
+        if (result.Failed()) // names the address, without its query
             CDebug::Log("response failed. {0}", ErrorText(result.Exception()));
+        else if (common::NestsTooDeep(result.Result()))
+            CDebug::LogError("the reply to {0} nests without end", tag);
+        else
+            data = result.Result();
         if (callback && Waits(*claimed))
             callback(data ? 200 : 1, tag, url, data);
     });

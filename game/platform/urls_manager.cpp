@@ -1,6 +1,7 @@
 #include "game/platform/urls_manager.h"
 
 #include "common/encoding.h"
+#include "common/json_depth.h"
 #include "common/text.h"
 #include "common/value_file.h"
 #include "game/base/debug.h"
@@ -143,6 +144,8 @@ void UrlsManager::Request(URL_TYPE type, std::string param, std::string tag, Htt
     }
     engine::WebRequest::Get(url + param, kTimeout,
                             [this, type, url, param, tag, done = std::move(done)](engine::WebRequest& reply) {
+                                if (reply.Succeeded() && common::NestsTooDeep(reply.Body())) // nobody can read it
+                                    return done(200, tag, url, std::string());
                                 if (reply.Succeeded())
                                     return done(200, tag, url, reply.TakeBody());
                                 CDebug::LogError("{}", reply.Error());

@@ -5,6 +5,7 @@
 #include "common/encoding.h"
 #include "common/file.h"
 #include "common/json.h"
+#include "common/json_depth.h"
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/base/executors.h"
@@ -287,7 +288,8 @@ void RecordManager::SendNext()
 void RecordManager::OnUploaded(const Upload& upload, engine::WebRequest& request)
 {
     Finished result{.type = upload.type, .duration = upload.duration, .asker = upload.speaker};
-    const nlohmann::json answer = nlohmann::json::parse(request.Body(), nullptr, false);
+    const nlohmann::json answer =
+        common::NestsTooDeep(request.Body()) ? nlohmann::json() : nlohmann::json::parse(request.Body(), nullptr, false);
     if (!request.Succeeded()) {
         CDebug::LogError("UploadData failed URL:{}", request.Error());
         result.text = request.Error();

@@ -1,6 +1,7 @@
 #include "portal/api/http.h"
 
 #include "common/json.h"
+#include "common/json_depth.h"
 
 #include <QRegularExpression>
 
@@ -68,20 +69,8 @@ static QByteArray withWholeCharacters(const QByteArray& json)
 
 std::shared_ptr<const Json> parseJson(const QByteArray& bytes)
 {
-    // Readers of a reply go down with its levels, so bytes that nest without end would overflow the stack.
-    constexpr int deepest = 200;
-    int level = 0;
-    bool quoted = false;
-    for (const char* at = bytes.begin(); at < bytes.end(); ++at)
-        if (quoted && *at == '\\')
-            ++at;
-        else if (*at == '"')
-            quoted = !quoted;
-        else if (!quoted && (*at == '[' || *at == '{')) {
-            if (++level > deepest)
-                return nullptr;
-        } else if (!quoted && (*at == ']' || *at == '}'))
-            --level;
+    if (common::NestsTooDeep({bytes.begin(), size_t(bytes.size())}))
+        return nullptr;
     Json json = Json::parse(bytes.begin(), bytes.end(), nullptr, false);
     if (json.is_discarded()) {
         const QByteArray whole = withWholeCharacters(bytes);

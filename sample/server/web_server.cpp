@@ -1,6 +1,7 @@
 #include "sample/server/web_server.h"
 
 #include "common/file.h"
+#include "common/json_depth.h"
 
 #include <fmt/format.h>
 
@@ -195,6 +196,11 @@ WebAnswer WebServer::Answer(const WebQuery& query, int64_t& zeros) const
         if (const Rule* found = Find(query.path, false))
             rule = *found;
     }
+    // A form with a picture is no JSON, whatever brackets it has.
+    if (const size_t begin = query.body.find_first_not_of(" \t\r\n");
+        begin != std::string::npos && (query.body[begin] == '{' || query.body[begin] == '[') &&
+        common::NestsTooDeep(query.body))
+        return {.status = 400, .body = "it nests too deep"};
     if (rule.answer)
         try {
             return rule.answer(query);
