@@ -126,6 +126,14 @@ bool NewFile::Commit(bool durable)
     return m_good;
 }
 
+void SyncDisk(const std::string& folder)
+{
+    if (const int place = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); place >= 0) {
+        syncfs(place);
+        close(place);
+    }
+}
+
 bool StaysInFolder(std::string_view name)
 {
     constexpr std::string_view kSlashes = "/\\";

@@ -62,6 +62,9 @@ private:
     bool m_good;
 };
 
+// Waits until the disk has all that was written where the folder lies: for files that need not be durable one by one.
+void SyncDisk(const std::string& folder);
+
 // Whether a name from a list, an index or an archive stays below the folder it is joined to: not empty, not absolute,
 // no ".." part, whichever kind of slash it uses.
 bool StaysInFolder(std::string_view name);

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <array>
+#include <filesystem>
 #include <unordered_map>
 
 namespace common {
@@ -120,6 +121,12 @@ std::string ResourceListText(const ResourceList& list)
         text +=
             file.path + "," + std::to_string(file.size) + "," + file.md5 + "," + std::to_string(file.status) + "\r\n";
     return text + "\r\n";
+}
+
+bool KeepResourceList(const std::string& file, std::string_view text)
+{
+    SyncDisk(std::filesystem::path(file).parent_path());
+    return ReplaceFile(file, text);
 }
 
 ResourceList ChangedFiles(const ResourceList& local, const ResourceList& remote)

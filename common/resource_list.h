@@ -35,6 +35,9 @@ ResourceList ParseResourceList(std::string_view bytes, std::string_view packExte
 ResourceList ReadResourceList(const std::string& file, std::string_view packExtension = {});
 
 std::string ResourceListText(const ResourceList& list);
+// Replaces the list beside the files once the disk has all of them: what the list knows isn't fetched again, also when
+// the power went and left it empty.
+bool KeepResourceList(const std::string& file, std::string_view text);
 
 // What has to be fetched to get from `local` to `remote`, in the order of `remote`.
 ResourceList ChangedFiles(const ResourceList& local, const ResourceList& remote);

@@ -146,13 +146,13 @@ bool BaseFileData::savePartialDownloadedFileList()
     common::ResourceList local = common::ReadResourceList(FolderPath(m_listName));
     common::MergeResourceList(local, m_completed);
     m_completed.clear();
-    return common::ReplaceFile(FolderPath(m_listName), common::ResourceListText(local));
+    return common::KeepResourceList(FolderPath(m_listName), common::ResourceListText(local));
 }
 
 bool BaseFileData::TakeServerList()
 {
     const std::optional<std::string> list = common::ReadFile(m_serverFile);
-    return list && common::ReplaceFile(FolderPath(m_listName), *list);
+    return list && common::KeepResourceList(FolderPath(m_listName), *list);
 }
 
 void BaseFileData::removeLocalDiffRemoteFile()

@@ -26,6 +26,23 @@ std::string zipOf(const std::map<std::string, std::string>& entries)
     return zip.Finish();
 }
 
+// While it lives no file can grow beyond a hundred thousand bytes.
+class FullDisk {
+public:
+    FullDisk()
+    {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &m_usual);
+        const rlimit full{100'000, m_usual.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &m_usual); }
+    FullDisk(const FullDisk&) = delete;
+
+private:
+    rlimit m_usual{};
+};
+
 class GameFiles : public BackendTest {
 public:
     GameFiles()
@@ -215,6 +232,11 @@ TEST_F(GameFiles, WhatIsGoneComesAgainAndWhatTheAppWritesStays)
     EXPECT_EQ(file("/Resource3D/Setting/ServerList.xml"), "published");
     EXPECT_EQ(file("/Resource3D/GUIScript.dz"), "scripts");
     EXPECT_EQ(file("/Resource3D/ui/a.png"), "a");
+    for (const char* emptied : {"Setting/ServerList.xml", "GUIScript.dz"})
+        ASSERT_TRUE(common::ReplaceFile(root().toStdString() + "/Resource3D/" + emptied, ""));
+    ASSERT_EQ(fetch(), "");
+    EXPECT_EQ(file("/Resource3D/Setting/ServerList.xml"), "published");
+    EXPECT_EQ(file("/Resource3D/GUIScript.dz"), "scripts");
 }
 
 TEST_F(GameFiles, AFullDiskIsToldAndWhatWorkedStays)
@@ -224,14 +246,7 @@ TEST_F(GameFiles, AFullDiskIsToldAndWhatWorkedStays)
     ASSERT_EQ(fetch(), "");
     publishAll("", "full.txt", {{"/map.png", next}});
 
-    std::signal(SIGXFSZ, SIG_IGN);
-    rlimit usual{};
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit full{100'000, usual.rlim_max}; // no file can grow beyond it
-    setrlimit(RLIMIT_FSIZE, &full);
-    const QString fault = fetch();
-    setrlimit(RLIMIT_FSIZE, &usual);
-    EXPECT_EQ(fault, "18");
+    EXPECT_EQ((FullDisk(), fetch()), "18");
     EXPECT_EQ(file("/Resource3D/map.png"), old);
     EXPECT_EQ(fetch(), "");
     EXPECT_EQ(file("/Resource3D/map.png"), next);
@@ -349,6 +364,9 @@ TEST_F(GameFiles, ALibraryReplacesTheOldOneOnlyWhenItIsGood)
     ASSERT_EQ(fetch(), "");
     EXPECT_EQ(current->library().hookType, HookType::UseHookVersion);
     EXPECT_EQ(current->library().showVerName, "v2");
+    ASSERT_TRUE(common::ReplaceFile(root().toStdString() + "/AndroidPatch/halvric.so", ""));
+    ASSERT_EQ(fetch(), "");
+    EXPECT_EQ(file("/AndroidPatch/halvric.so"), "second");
 
     publishLibrary(3, patch("third"));
     publish("so/AndroidPatch.zip", patch("evil!"));
@@ -371,8 +389,9 @@ TEST_F(GameFiles, The2DGameGetsItsPacksWholeAndItsLibraryByProcessor)
     game->gameInfoId = 13;
     game->res = "resource2";
     const std::string known = "/res/a.txt,1,x,0\r\n", evil = "/so/arm64-v8a/libcocos2dcpp.so,4,x,0\r\n";
+    const std::string large(200'000, 'a');
     const std::string base =
-        zipOf({{"res/GUILayout.zip", "layouts"}, {"res/a.txt", "a"}, {"res/full.txt", known + "\r\n"}});
+        zipOf({{"res/GUILayout.zip", "layouts"}, {"res/a.txt", large}, {"res/full.txt", known + "\r\n"}});
     const std::string maps = zipOf({{"res/map.zip", "maps"}});
     publish("packs/base.zip", base);
     publish("packs/resource2.zip", maps);
@@ -380,8 +399,8 @@ TEST_F(GameFiles, The2DGameGetsItsPacksWholeAndItsLibraryByProcessor)
         return fmt::format(R"({{"name": "packs/{}", "md5": "{}", "size": {}}})", name, common::Md5Hex(bytes),
                            bytes.size());
     };
-    publish("config.json", fmt::format(R"({{"full": [{}, {}, {}]}})", pack("base.zip", base),
-                                       pack("resource2.zip", maps), pack("resource3.zip", maps)));
+    publish("config.json", fmt::format(R"({{"full": [{}, {}, {}]}})", pack("resource2.zip", maps),
+                                       pack("resource3.zip", maps), pack("base.zip", base)));
     publish("fullres/md5/full.txt", known + evil + "\r\n");
     const std::string engine = "engine";
     publish("engineV2/arm64-v8a/libcocos2dcpp.so", engine);
@@ -392,7 +411,9 @@ TEST_F(GameFiles, The2DGameGetsItsPacksWholeAndItsLibraryByProcessor)
     context.settings.set("veltorSoVersionUrls", address("/a/so/SoVersion.xml"));
     clientVersion().SoVersion = {"http://x/resource3d/so/"};
     host.answers["getAbiTypeStr"] = "arm64-v8a";
+    EXPECT_NE((FullDisk(), fetch(GameKind::Game2D)), "") << "only a part of the first pack has room";
     EXPECT_EQ(fetch(GameKind::Game2D), "");
+    EXPECT_EQ(file("/res/a.txt"), large);
     EXPECT_EQ(file("/res/GUILayout.zip"), "layouts");
     EXPECT_EQ(file("/res/map.zip"), "maps");
     EXPECT_EQ(asked("resource3.zip"), 0u);

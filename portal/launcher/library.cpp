@@ -130,10 +130,12 @@ private:
     }
     Num hostVersion() const { return m_useStable ? app().host.soVerCode : 0; }
     QString folder() const { return m_paths.of("/AndroidPatch"); }
-    // A library that is no longer there counts as none.
+    // A library that is no longer there counts as none, and so does one that a lost battery has emptied.
     Num hookVersion() const
     {
-        return QFileInfo::exists(folder()) ? app().prefs.getInt(key("hook_so_version", "hook_test_so_version")) : 0;
+        const QFileInfo library(folder() + "/halvric.so");
+        const bool isLost = !QFileInfo::exists(folder()) || (library.exists() && library.size() == 0);
+        return isLost ? 0 : app().prefs.getInt(key("hook_so_version", "hook_test_so_version"));
     }
 
     void useHosts()
@@ -188,6 +190,7 @@ private:
                 unpackArchive(archive, next);
                 current = next + "/lib_" + abi + "_halvric.so.zip";
                 unpackArchive(current, next);
+                common::SyncDisk(next.toStdString()); // before the preferences tell of it
             } catch (const std::exception& error) {
                 qInfo("%s", error.what());
                 return "zip patch 解压失败" + current + ",是否继续游戏? 若继续进行, 游戏可能有异常";

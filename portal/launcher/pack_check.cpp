@@ -15,7 +15,8 @@ namespace portal {
 namespace {
 
 constexpr auto basicPack = "GUILayout.zip";
-constexpr qint64 largestConfig = 1 << 20; // bytes
+constexpr auto unpackingMark = "/tmp/unpacking"; // there while a pack is unpacked
+constexpr qint64 largestConfig = 1 << 20;        // bytes
 
 } // namespace
 
@@ -50,8 +51,19 @@ std::vector<PackCheck::Pack> PackCheck::choose(const std::string& config) const
     return packs;
 }
 
+// What broke off, on a full disk or with the app, has left a part of a pack, maybe with the list that calls it whole.
+void PackCheck::forgetPart() const
+{
+    if (!QFileInfo::exists(m_paths.of(unpackingMark)))
+        return;
+    for (const QString& file :
+         {joined(m_paths.resources(), basicPack), joined(m_paths.resources(), "full.txt"), m_paths.of(unpackingMark)})
+        QFile::remove(file);
+}
+
 Task<bool> PackCheck::load()
 {
+    forgetPart();
     if (m_paths.is3D() || (has(basicPack) && has(mapPack(m_kind))))
         co_return false;
     const QString config = m_paths.of("/config.json");
@@ -107,7 +119,8 @@ Task<bool> PackCheck::fetchFrom(QString base, ResourceStage::Progress progress)
         try {
             const QString address = appendTimerParam(joined(base, pack.name));
             co_await fetchFile(address, arrived, options);
-            const QFuture<QString> unpacked = onWorker(*m_control, [pack, arrived, root = m_paths.root] {
+            const QString mark = m_paths.of(unpackingMark);
+            const QFuture<QString> unpacked = onWorker(*m_control, [pack, arrived, mark, root = m_paths.root] {
                 const auto cleared = qScopeGuard([&] { QFile::remove(arrived); });
                 if (QFileInfo(arrived).size() != pack.size)
                     return QString("it has another size");
@@ -117,7 +130,10 @@ Task<bool> PackCheck::fetchFrom(QString base, ResourceStage::Progress progress)
                 while (entries.Next()) // beside the resources lies the game's program
                     if (!entries.Name().starts_with("res/"))
                         return "it holds " + QString::fromStdString(entries.Name());
+                if (!common::ReplaceFile(mark.toStdString(), ""))
+                    return mark + " can't be written";
                 unpackArchive(arrived, root);
+                QFile::remove(mark);
                 return QString();
             });
             fault = co_await unpacked;
@@ -126,6 +142,7 @@ Task<bool> PackCheck::fetchFrom(QString base, ResourceStage::Progress progress)
         }
         m_control->goOnOrThrow();
         if (!fault.isEmpty()) {
+            forgetPart();
             qInfo("DownloadModel %s from %s: %s", qUtf8Printable(pack.name), qUtf8Printable(base),
                   qUtf8Printable(fault));
             co_return false;

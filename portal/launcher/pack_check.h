@@ -26,6 +26,7 @@ private:
         qint64 size = 0;
     };
     bool has(const QString& pack) const;
+    void forgetPart() const;
     std::vector<Pack> choose(const std::string& config) const;
     Task<bool> fetchFrom(QString base, ResourceStage::Progress progress);
 

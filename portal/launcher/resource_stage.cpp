@@ -30,11 +30,19 @@ QString targetOf(const StagePlan& plan, const QString& path)
     return plan.target(path, joined(plan.folder, path));
 }
 
+// A file that was emptied, as by a battery that gave out, is as good as none.
+bool hasContent(const QFileInfo& file)
+{
+    return file.isDir() || file.size() > 0;
+}
+
 bool isThere(const StagePlan& plan, const ListedFile& entry)
 {
-    const QString target = targetOf(plan, pathOf(entry));
-    const auto isLost = [&](const QString& file) { return file.startsWith(target + "/") && !QFileInfo::exists(file); };
-    return QFileInfo::exists(target) && std::ranges::none_of(plan.needed, isLost);
+    const QFileInfo target(targetOf(plan, pathOf(entry)));
+    const auto isLost = [&](const QString& file) {
+        return file.startsWith(target.filePath() + "/") && !hasContent(QFileInfo(file));
+    };
+    return hasContent(target) && std::ranges::none_of(plan.needed, isLost);
 }
 
 bool isInside(const QString& home, const QString& place)
@@ -150,14 +158,17 @@ Task<> ResourceStage::fetchAll(Progress progress)
     } catch (...) {
         fault = std::current_exception();
     }
-    record();
+    co_await record();
     if (fault)
         std::rethrow_exception(fault);
     const std::string copy = m_plan.lists[m_list].copy.toStdString();
     const auto list = m_plan.takesWholeList ? common::ReadFile(m_plan.fetchedList.toStdString()) : std::nullopt;
     if (!list)
         co_return;
-    if (!common::ReplaceFile(copy, *list))
+    const QFuture<bool> kept =
+        onWorker(*m_control, [copy, list = *list] { return common::KeepResourceList(copy, list); });
+    const bool isKept = co_await kept;
+    if (!isKept)
         throw Failure(QString::fromStdString(copy + " can't be written"));
     app().prefs.setString(sourceKey(), m_plan.bases.join(';'));
 }
@@ -168,7 +179,7 @@ Task<> ResourceStage::fetchQueue(Progress progress)
         const ListedFile entry = m_queue[i];
         co_await fetchFile(entry, progress);
         if (app().clock.ticks() - m_recorded > recordMs)
-            record();
+            co_await record();
     }
 }
 
@@ -233,20 +244,23 @@ QString ResourceStage::sourceKey() const
 }
 
 // Into the list on the device, which then knows them.
-void ResourceStage::record()
+Task<> ResourceStage::record()
 {
-    m_recorded = app().clock.ticks();
     m_plan.keep();
-    if (m_done.empty() || !m_plan.recordsFiles)
-        return;
-    const std::string file = m_plan.lists[m_list].copy.toStdString();
-    ResourceList local = common::ReadResourceList(file);
-    common::MergeResourceList(local, m_done);
-    if (!common::ReplaceFile(file, common::ResourceListText(local))) {
-        qInfo("%s can't be written: these files will come again", file.c_str());
-        return;
+    if (!m_done.empty() && m_plan.recordsFiles) {
+        const std::string file = m_plan.lists[m_list].copy.toStdString();
+        const QFuture<bool> kept = onWorker(*m_control, [file, done = m_done] {
+            ResourceList local = common::ReadResourceList(file);
+            common::MergeResourceList(local, done);
+            return common::KeepResourceList(file, common::ResourceListText(local));
+        });
+        const bool isKept = co_await kept;
+        if (isKept)
+            m_done.clear();
+        else
+            qInfo("%s can't be written: these files will come again", file.c_str());
     }
-    m_done.clear();
+    m_recorded = app().clock.ticks();
 }
 
 } // namespace portal

@@ -79,7 +79,7 @@ private:
     Task<> fetchQueue(Progress progress);
     Task<> fetchFile(common::ListedFile entry, Progress progress);
     Task<std::optional<HttpError>> download(QString address, QString to, DownloadOptions options, Progress progress);
-    void record();
+    Task<> record();
     QString sourceKey() const;
 
     const StagePlan m_plan;

@@ -39,6 +39,7 @@ QFuture<QString> install(const QString& archive, const QString& md5, const QStri
                 fs::remove_all(fresh);
                 common::ZipReader zip = common::ZipReader::OpenBytes(*bytes);
                 common::UnpackTo(zip, fresh);
+                common::SyncDisk(fresh); // before the preferences tell of it
                 fs::remove_all(old);
                 if (fs::exists(target))
                     fs::rename(target, old);
