@@ -89,6 +89,13 @@ private:
         curl_mime* parts = nullptr;
         std::optional<common::NewFile> file;
         std::string why; // of a failure that curl doesn't know
+        bool lacksRoom = false;
+
+        void LackRoom()
+        {
+            why = fmt::format("{} can't be written (is the disk full?)", request->m_options.saveTo);
+            lacksRoom = true;
+        }
     };
 
     WebWorker()
@@ -150,6 +157,7 @@ private:
         curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 10L);
         curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
         curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+        curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L); // else giving up waits for the system's search for the name
         curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS,
                          options.connectTimeout > 0 ? long(options.connectTimeout * 1000)
                                                     : 86'400'000L); // by itself it gives up after five minutes
@@ -185,7 +193,7 @@ private:
         curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer->headers);
 
         if (!options.saveTo.empty() && !transfer->file.emplace(options.saveTo).Write({}))
-            transfer->why = fmt::format("{} can't be written", options.saveTo);
+            transfer->LackRoom();
 
         curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer.get());
         curl_easy_setopt(
@@ -224,8 +232,7 @@ private:
         curl_easy_getinfo(transfer.handle, CURLINFO_RESPONSE_CODE, &status);
         if (transfer.file && status < 400) {
             if (!transfer.file->Write({bytes, count})) {
-                transfer.why =
-                    fmt::format("{} can't be written (is the disk full?)", transfer.request->m_options.saveTo);
+                transfer.LackRoom();
                 return 0;
             }
             return count;
@@ -282,11 +289,11 @@ private:
         curl_slist_free_all(transfer->headers);
         curl_mime_free(transfer->parts);
 
-        const bool lackedConnection = transfer->why.empty() && IsAboutConnection(result);
-        MainThread::Post([request, status, lackedConnection, error = std::move(error)] {
+        const bool mayWorkLater = transfer->lacksRoom || (transfer->why.empty() && IsAboutConnection(result));
+        MainThread::Post([request, status, mayWorkLater, error = std::move(error)] {
             request->m_busy.reset();
             request->m_status = int(status);
-            request->m_lackedConnection = lackedConnection;
+            request->m_mayWorkLater = mayWorkLater;
             request->m_error = request->m_aborted ? "given up" : error;
             request->m_done = true;
             const WebRequest::Callback callback = std::exchange(request->m_callback, nullptr);

@@ -56,8 +56,8 @@ public:
     // What went wrong and with which address (without its query). A status of 400 and above is an error.
     const std::string& Error() const { return m_error; }
     int Status() const { return m_status; } // 0: no answer
-    // It failed only because nobody could be reached, or the connection broke: asked again later it may work.
-    bool LackedConnection() const { return m_lackedConnection; }
+    // It failed only because nobody could be reached, the connection broke or the disk was full.
+    bool MayWorkLater() const { return m_mayWorkLater; }
     const std::string& Body() const { return m_body; }
     std::string TakeBody() { return std::move(m_body); }
     // Of the last answer; empty when absent. The name in any letter case.
@@ -85,7 +85,7 @@ private:
     std::vector<std::pair<std::string, std::string>> m_replyHeaders;
     int m_status = 0;
     bool m_done = false;
-    bool m_lackedConnection = false;
+    bool m_mayWorkLater = false;
     std::atomic<bool> m_aborted{false};
     std::atomic<int64_t> m_received{0};
     std::atomic<int64_t> m_total{-1};

@@ -6,7 +6,26 @@
 
 #include <gtest/gtest.h>
 
+#include <dlfcn.h>
+#include <netdb.h>
+
+#include <chrono>
 #include <filesystem>
+#include <string_view>
+#include <thread>
+
+constexpr std::chrono::seconds kSearch{3};
+
+// In place of the system's, which searches half a minute for a name while nobody answers it.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* wanted, addrinfo** found)
+{
+    if (name && name == std::string_view("nobody.example")) {
+        std::this_thread::sleep_for(kSearch);
+        return EAI_AGAIN;
+    }
+    static const auto usual = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    return usual(name, service, wanted, found);
+}
 
 namespace engine {
 namespace {
@@ -97,6 +116,14 @@ TEST_F(WebTest, AnAbortedRequestNeverCallsBack)
     request->Abort();
     Finish(request);
     EXPECT_FALSE(called);
+}
+
+TEST_F(WebTest, ANameThatIsStillSearchedForHoldsNobodyUp)
+{
+    const auto began = std::chrono::steady_clock::now();
+    EXPECT_FALSE(Finish(WebRequest::Get("http://nobody.example/", 0.1))->Succeeded());
+    EXPECT_TRUE(Finish(WebRequest::Get(m_server.Address() + "/hello", 5))->Succeeded());
+    EXPECT_LT(std::chrono::steady_clock::now() - began, kSearch);
 }
 
 TEST_F(WebTest, PostsBodiesAndParts)

@@ -197,6 +197,22 @@ TEST_F(BundleModuleTest, AStalledMirrorIsLeft)
     EXPECT_THAT(FilesOnDevice(), ElementsAre("a.enc"));
 }
 
+TEST_F(BundleModuleTest, AFullDiskIsWaitedFor)
+{
+    AddBundle("19/a.enc", {{"a", "content"}}, false);
+    fs::remove(OnDevice("19"));
+    ASSERT_TRUE(common::ReplaceFile(OnDevice("19"), "where the folder would be"));
+    int errors = 0;
+    const auto listener = engine::Log::Subscribe(
+        [&](const engine::LogLine& line) { errors += line.text.find("can't be written") != line.text.npos; });
+    BundleModule& module = Start();
+    AssetRequest* request = module.LoadAssetAsync("a", AssetKind::Text);
+    RunUntil([&] { return errors == WebBundleRequest::MAX_DIRTYCOUNT; });
+    fs::remove(OnDevice("19"));
+    RunUntil([&] { return request->isDone(); });
+    EXPECT_TRUE(request->asset) << request->error();
+}
+
 TEST_F(BundleModuleTest, DamagedFilesComeAgain)
 {
     AddBundle("19/cut.enc", {{"cut", "content"}});

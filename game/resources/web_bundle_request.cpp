@@ -14,11 +14,11 @@
 
 namespace {
 
-bool IsAboutConnection(const std::exception_ptr& error)
+bool IsPassing(const std::exception_ptr& error)
 {
     try {
         std::rethrow_exception(error);
-    } catch (const NoConnectionError&) {
+    } catch (const PassingError&) {
         return true;
     } catch (...) {
         return false;
@@ -55,7 +55,7 @@ void WebBundleRequest::Load()
         }
         if (result.Failed()) {
             self->OnDownloadError("bundle download " + self->url + " Error:" + ErrorText(result.Exception()),
-                                  IsAboutConnection(result.Exception()));
+                                  IsPassing(result.Exception()));
             return;
         }
         engine::Workers::Run([weak, tmpPath, crc, savePath = self->savePath, address = self->url] {
@@ -87,14 +87,14 @@ std::string WebBundleRequest::CheckAndMove(const std::string& tmpPath, const std
     return fault;
 }
 
-void WebBundleRequest::OnDownloadError(const std::string& tmpError, bool lackedConnection)
+void WebBundleRequest::OnDownloadError(const std::string& tmpError, bool isPassing)
 {
     if (loadState != LoadState::Download)
         return;
-    if (!lackedConnection || !m_hasRested) // one round of errors is enough for a server that is away
+    if (!isPassing || !m_hasRested) // one round of errors is enough
         CDebug::LogError(tmpError);
     loadState = LoadState::ReDownload;
-    if (++DirtyCount == MAX_DIRTYCOUNT && lackedConnection) {
+    if (++DirtyCount == MAX_DIRTYCOUNT && isPassing) {
         DirtyCount = 0;
         m_hasRested = true;
         m_restsUntil = engine::Clock::Now() + kRestSeconds;

@@ -9,7 +9,7 @@
 class WebBundleRequest : public BundleRequest {
 public:
     static constexpr int MAX_DIRTYCOUNT = 4; // failures until it is given up
-    // Without a connection it isn't: all mirrors are asked again after so many seconds.
+    // Without a connection, or room on the disk, it isn't: all mirrors are asked again after so many seconds.
     static constexpr double kRestSeconds = 5;
 
     bool IsResting() const { return engine::Clock::Now() < m_restsUntil; }
@@ -25,7 +25,7 @@ private:
     // On a worker: whether the file is the one that the list names, and stands in its place. Else why not.
     static std::string CheckAndMove(const std::string& tmpPath, const std::string& savePath, uint32_t crc,
                                     const std::string& address);
-    void OnDownloadError(const std::string& tmpError, bool lackedConnection = false);
+    void OnDownloadError(const std::string& tmpError, bool isPassing = false);
     bool FailOpening(std::string error);
 
     WebRequestFileDownloader m_Downloader;

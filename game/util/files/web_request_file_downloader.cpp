@@ -22,8 +22,8 @@ engine::Routine Follow(std::shared_ptr<engine::WebRequest> request, WebRequestFi
         co_await engine::NextFrame();
     }
     if (!request->Succeeded()) {
-        if (request->LackedConnection())
-            download->SetException(std::make_exception_ptr(NoConnectionError(request->Error())));
+        if (request->MayWorkLater())
+            download->SetException(std::make_exception_ptr(PassingError(request->Error())));
         else
             download->SetException(request->Error());
         co_return;

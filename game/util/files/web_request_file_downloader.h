@@ -11,8 +11,8 @@
 #include <string>
 #include <string_view>
 
-// The server couldn't be reached, or the connection broke.
-struct NoConnectionError : std::runtime_error {
+// The server couldn't be reached, the connection broke or the disk was full.
+struct PassingError : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
