@@ -11,6 +11,10 @@ inline uint32_t Now()
     return TimerManager::Instance().g_curTime;
 }
 
+// The same clock as the player sees it. Of a long frame only a tenth of a second counts: he sees nothing new meanwhile,
+// and what he taps is heard after it.
+uint32_t SeenTime();
+
 // Seconds since 1970, as servers count them.
 inline int64_t UnixTime()
 {

@@ -7,20 +7,20 @@
 
 void FirstGlance::Begin()
 {
-    m_began = Now();
+    m_began = SeenTime();
     m_finger.reset();
 }
 
 void FirstGlance::BeginAtFinger()
 {
-    m_began = Now();
+    m_began = SeenTime();
     m_finger = UIManager::The().GetMousePos();
 }
 
 bool FirstGlance::IsOver(int elsewhere) const
 {
     constexpr uint32_t kLasts = 500; // milliseconds
-    if (!m_began || Now() - *m_began >= kLasts)
+    if (!m_began || SeenTime() - *m_began >= kLasts)
         return true;
     const RDPoint moved = m_finger ? UIManager::The().GetMousePos() - *m_finger : RDPoint{};
     return std::abs(moved.x) >= elsewhere || std::abs(moved.y) >= elsewhere;

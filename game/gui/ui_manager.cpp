@@ -310,9 +310,12 @@ bool UIManager::IsUnheard(const Message& message)
             m_unheardTouch.reset();
         return true;
     }
-    if (isDown) { // whoever holds on for longer, as to the stick, may press there again
+    if (isDown) {
         m_tapped.BeginAtFinger();
         m_tapPlace = m_CurMousePos;
+        m_tapTouch = message.touchID;
+    } else if (isUp && message.touchID == m_tapTouch && m_tapped.IsOver()) {
+        m_tapped = {}; // it was held or dragged, as the stick is: he may press there again
     }
     if (isDown || (isUp && !m_tapped.IsOver(kNextButton)))
         m_openWhenTapped = OpenWindows();
@@ -321,13 +324,19 @@ bool UIManager::IsUnheard(const Message& message)
 
 // The topmost one, and how many there are: one that opens or closes changes it. Those that come and go by themselves,
 // as the head of whoever is struck, count only where the first tap was: the second one may lie beyond a window's edge.
+// The one that was tapped comes up only with the next update, when a quick tap is over.
 std::pair<WndRef, int> UIManager::OpenWindows() const
 {
     std::pair<WndRef, int> open;
+    bool comesUp = false;
     for (RDWndBase* const window : m_pCanvas->GetChildLstM())
         if (window->IsLiveM() && window->GetVisibleM() && window->IsCanRevMsg() &&
-            (window->GetIsESCClose() || IsSeenAt(window, m_tapPlace)))
-            open = {window, open.second + 1};
+            (window->GetIsESCClose() || IsSeenAt(window, m_tapPlace))) {
+            if (window->ComesUp() || !comesUp)
+                open.first = window;
+            comesUp |= window->ComesUp();
+            ++open.second;
+        }
     return open;
 }
 

@@ -222,6 +222,7 @@ private:
     int m_CurTouchID = -1;
     FirstGlance m_tapped;
     RDPoint m_tapPlace;
+    int m_tapTouch = -1;
     std::pair<WndRef, int> m_openWhenTapped;
     std::optional<int> m_unheardTouch;
     std::vector<WndRef> m_PopUpDlgLst;

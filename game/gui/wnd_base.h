@@ -323,6 +323,7 @@ public:
     void CloseOrBringUp();                  // a second press of what has opened it: closes only what is seen
     // Among all windows: who was opened, shown or brought up later has more.
     uint32_t CameUp() const { return m_cameUp; }
+    bool ComesUp() const { return m_bBrinTop; }
     void BringBottomM();
     void BringChildTop(std::string_view ID); // in the next render pass
     void BringChildBottom(std::string_view ID);

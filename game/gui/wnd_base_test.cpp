@@ -400,15 +400,38 @@ TEST_F(WndBaseTest, TheSecondOfTwoTapsIsForWhatTheFirstHasChanged)
     heard.clear();
     elsewhere->CloseM();
     tap(140);
-    EXPECT_THAT(heard, ElementsAre(mouse_lbClick)) << "it was held, not tapped";
+    EXPECT_THAT(std::exchange(heard, {}), ElementsAre(mouse_lbClick)) << "it was held, not tapped";
+
+    RDWndBase* const left = Add("Left", desktop, 400, 400, 50, 50);
+    left->SetIsESCClose(true);
+    Frame(10);
+    Post(LBUTTONDOWN, 140, 110);
+    Post(MOUSEMOVE, 140, 190);
+    left->CloseM();
+    Post(LBUTTONUP, 140, 190);
+    tap(140);
+    EXPECT_THAT(heard, ElementsAre(mouse_lbClick)) << "it was dragged, as the stick is";
 
     RDWndBase* const last = Add("Last", desktop, 600, 100, 50, 50);
     last->SetOnPress([last](EventDataD&) { last->CloseM(); });
     Frame();
     tap(610);
+    engine::Clock::SetStep(2000); // he tapped while the phone was busy
+    Frame();
+    engine::Clock::SetStep(34);
     EXPECT_FALSE(tap(610)) << "the player would walk there";
     Frame(10);
     EXPECT_TRUE(tap(610));
+
+    RDWndBase* const covered = Add("Covered", desktop, 200, 100, 50, 50, flg_wndBase_autoTop);
+    covered->SetIsESCClose(true);
+    Listen(*covered, {mouse_lbClick});
+    Add("Beside", desktop, 260, 100, 50, 50)->SetIsESCClose(true);
+    Frame(10);
+    heard.clear();
+    tap(210);
+    tap(210);
+    EXPECT_THAT(heard, ElementsAre(mouse_lbClick, mouse_lbClick)) << "it has only come up";
 }
 
 TEST_F(WndBaseTest, TapsStandForOtherButtonsWhereAWindowAsksForIt)
