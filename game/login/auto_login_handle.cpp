@@ -7,6 +7,7 @@
 #include "game/base/timer_manager.h"
 #include "game/data/language_texts.h"
 #include "game/framework/managers.h"
+#include "game/framework/timers.h"
 #include "game/gui/controls/message_box.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
@@ -50,6 +51,30 @@ void Send(Request request)
 std::string PasswordKey(const std::string& account)
 {
     return "password:" + account;
+}
+
+// On the way back into the world there is no window that would wait for the answer.
+void WatchReturn()
+{
+    constexpr const char* kReturn = "RETURN_TO_WORLD";
+    constexpr int kPatience = 10000; // milliseconds
+    const auto isInGame = [] { return Client::Instance().FSM.CurrentStateID() == GlobalAction::InGame; };
+    Modules::Timer()->DelTimer(kReturn);
+    if (!isInGame() || CloudMode::CloudClient)
+        return;
+    Modules::Timer()->AddTimer(
+        kReturn,
+        [isInGame](const std::string&) {
+            GameStatus& status = GameStatus::Instance();
+            const bool isWaiting =
+                status.m_WaitEnterGame || ReLogin::m_DOJumpServer || ReLogin::m_DoAutoReLogin == ReLogin::InGame;
+            if (!isWaiting || !isInGame() || !Modules::Net()->IsConnected()) // a cut line has its own way on
+                return;
+            status.m_WaitEnterGame = status.m_TryReConnectGate = false;
+            Managers::Net()->Disconnect();
+            MessageBox::Tell(LanguageText(106), KICKOFF_FROMSERVER);
+        },
+        kPatience, TimerEventType::Once);
 }
 
 } // namespace
@@ -146,6 +171,7 @@ void AutoLoginHandle::CloudLogin()
 void AutoLoginHandle::HandleConnectServer()
 {
     CDebug::Log("HandleConnectServer");
+    WatchReturn();
     GameStatus& status = GameStatus::Instance();
     if (!m_UserName.empty() && !status.m_LoginMD5Buff.empty()) {
         status.SendClientAdditionalInfo();
@@ -164,6 +190,7 @@ void AutoLoginHandle::HandleConnectServer()
 void AutoLoginHandle::HandleLogin()
 {
     Modules::Net()->Send(protocol::GetRoleListReq());
+    WatchReturn();
 }
 
 void AutoLoginHandle::HandleSelelctRole(uint64_t roleGuid)
@@ -177,6 +204,7 @@ void AutoLoginHandle::HandleSelelctRole(uint64_t roleGuid)
     }
     m_DOJumpServer = false;
     m_SelcetRoleGUID = 0;
+    WatchReturn();
 }
 
 void AutoLoginHandle::DoServerSelect(int index)

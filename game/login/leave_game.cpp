@@ -40,14 +40,29 @@ bool UsesPlatformLogin()
            AccountSettingDataPool::Instance().GetAccountSetting().m_LastLoginAccoutType != LOGIN_ACCOUT;
 }
 
-// The server's answer leads on. Without a line there will be none.
-void GoOnAlone()
+void ChooseAnew()
 {
-    if (Modules::Net()->IsConnected())
-        return;
     GameStatus::Instance().m_TryReConnectGate = false;
     Managers::Net()->Disconnect(); // it may be on its way
     Client::Instance().FSM.Transition(GameState::SelectServer);
+}
+
+// The server's answer leads on. Without a line there will be none, and one that has died unnoticed brings none either.
+void GoOnAlone()
+{
+    constexpr const char* kFarewell = "FAREWELL";
+    constexpr int kPatience = 10000; // milliseconds
+    if (!Modules::Net()->IsConnected())
+        return ChooseAnew();
+    Modules::Timer()->DelTimer(kFarewell);
+    Modules::Timer()->AddTimer(
+        kFarewell,
+        [](const std::string&) {
+            if (GameStatus::Instance().m_IsQuitingGame &&
+                Client::Instance().FSM.CurrentStateID() == GlobalAction::InGame)
+                ChooseAnew();
+        },
+        kPatience, TimerEventType::Once);
 }
 
 // Asked for twice, so nothing asks again.

@@ -16,6 +16,7 @@ namespace {
 
 constexpr uint64_t kConnectTime = 10'000; // milliseconds
 constexpr uint64_t kClosingTime = 5'000;  // for the last bytes to leave
+constexpr int kSilence = 20'000;          // in which the other end hasn't confirmed what was sent
 
 } // namespace
 
@@ -127,6 +128,13 @@ void Sockets::StartConnecting(Connection& connection, const std::string& address
     target.sin_family = AF_INET;
     target.sin_port = htons(uint16_t(connection.port));
     Descriptor socket(::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
+    // While a phone sleeps its line may die without a word; left alone, the system notices after a quarter of an hour.
+    ::setsockopt(socket.Get(), IPPROTO_TCP, TCP_USER_TIMEOUT, &kSilence, sizeof kSilence);
+    // Who waits for a seat on a full server says nothing that could stay unconfirmed: there the system asks.
+    constexpr int kAsks = 1, kAfter = 60, kPatience = 20; // the spans in seconds
+    ::setsockopt(socket.Get(), SOL_SOCKET, SO_KEEPALIVE, &kAsks, sizeof kAsks);
+    ::setsockopt(socket.Get(), IPPROTO_TCP, TCP_KEEPIDLE, &kAfter, sizeof kAfter);
+    ::setsockopt(socket.Get(), IPPROTO_TCP, TCP_KEEPINTVL, &kPatience, sizeof kPatience);
     if (!socket || connection.port <= 0 || connection.port > 65535 ||
         ::inet_pton(AF_INET, address.c_str(), &target.sin_addr) != 1)
         return; // reported by the next Run

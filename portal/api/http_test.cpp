@@ -241,6 +241,38 @@ TEST_F(Http, ASlowServerIsNoLostConnectionAndASilentOneHasItsLimit)
     }
 }
 
+// Each connection dies without a word after its first answer.
+TEST_F(Http, DeadConnectionsAreLeftBehind)
+{
+    QTcpServer dying;
+    ASSERT_TRUE(dying.listen(QHostAddress::LocalHost));
+    QObject::connect(&dying, &QTcpServer::newConnection, [&] {
+        QTcpSocket* const connection = dying.nextPendingConnection();
+        QObject::connect(connection, &QTcpSocket::readyRead, [connection, served = false]() mutable {
+            if (connection->readAll().endsWith("{}") && !std::exchange(served, true))
+                connection->write("HTTP/1.1 200 OK\r\nContent-Length: 27\r\n\r\n{\"code\": 0, \"status\": true}");
+        });
+    });
+    HttpRequest request;
+    request.path = QString("http://127.0.0.1:%1/").arg(dying.serverPort());
+    request.body = "{}";
+    request.receiveMs = 500;
+    const auto ask = [&](Outcome& outcome) {
+        return [&] { return observe([&] { return client.http.send(request); }, outcome); };
+    };
+    Outcome beside, outcomes[4];
+    spawn(nullptr, ask(beside));
+    for (Outcome& outcome : outcomes) {
+        if (&outcome == &outcomes[3]) // the phone slept
+            context.clock.hold(context.clock.now().addSecs(600));
+        run(ask(outcome));
+    }
+    EXPECT_EQ(outcomes[0].error, "");
+    EXPECT_EQ(outcomes[1].error, "the server stopped sending");
+    EXPECT_EQ(outcomes[2].error, "") << "one silence tells of all connections";
+    EXPECT_EQ(outcomes[3].error, "");
+}
+
 TEST_F(Http, UnansweredRequestsHoldUpNoOthers)
 {
     ASSERT_EQ(server.AddRules("stall /api/smallTarget/score/mallList", ""), "");

@@ -90,6 +90,9 @@ private:
 // A manager opens six connections to a host and lets further requests wait for them.
 constexpr int mostAtOnce = 6;
 
+// After so long without a request the kept connections may have died without a word.
+constexpr qint64 longestRest = 30000;
+
 // Managers that share their cookies.
 class Line : public QObject {
 public:
@@ -114,6 +117,10 @@ class NetworkTransport::Network : public QObject {
 public:
     Line* freeLine()
     {
+        const QDateTime now = app().clock.now(); // steady time may stand still while the phone sleeps
+        if (std::abs(m_asked.msecsTo(now)) > longestRest)
+            leaveLines();
+        m_asked = now;
         const auto isFree = [](const Line* line) { return line->underWay < mostAtOnce; };
         if (const auto found = std::ranges::find_if(m_lines, isFree); found != m_lines.end())
             return *found;
@@ -134,12 +141,18 @@ public:
             line->deleteLater();
     }
 
-    // What is under way ends on the old lines, with the old cookies.
-    void forgetCookies()
+    // Later requests get new connections. What is under way ends on the old lines.
+    void leaveLines()
     {
         for (Line* line : std::exchange(m_lines, {}))
             if (line->underWay == 0)
                 line->deleteLater();
+    }
+
+    // What is under way ends with the old cookies.
+    void forgetCookies()
+    {
+        leaveLines();
         m_cookies = std::make_shared<QNetworkCookieJar>();
     }
 
@@ -147,6 +160,7 @@ public:
 
 private:
     std::vector<Line*> m_lines;
+    QDateTime m_asked; // the last time
     std::shared_ptr<QNetworkCookieJar> m_cookies = std::make_shared<QNetworkCookieJar>();
 };
 
@@ -281,6 +295,8 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
     const QNetworkReply::NetworkError error = reply->error();
     const QString errorText = reply->errorString();
     m_network->end(line, reply);
+    if (ending.kind || answer.status == 0) // the other kept connections may be as dead
+        m_network->leaveLines();
 
     const bool refused = answer.status != 0 && (answer.status < 200 || answer.status > 299);
     if (ending.kind && !(refused && ending.kind == HttpErrorKind::TooLarge)) // the status says more
