@@ -49,6 +49,8 @@ CbgRoleSale::CbgRoleSale(RDWndBase& window, std::function<bool()> isOpen)
     m_window.OnChildUp("VerifyWnd\\VerifyWndBG\\SendCode", [this] { SendCode(); });
     m_window.OnChildUp("VerifyWnd\\VerifyWndBG\\SubmitBtn", [this] { Submit(); });
     m_window.SetChildText("VerifyWnd\\VerifyWndBG\\PhoneNumber", "");
+    if (auto* const price = m_window.Part<RDWndEdit>(kPrice))
+        price->SetBNumber(true); // else "30,000" and "30万" would be 30
     if (auto* const number = m_window.Part<RDWndEdit>(kIdNumber)) {
         number->SetBNumber(false);
         number->SetBNumberOrAlphabet(true);

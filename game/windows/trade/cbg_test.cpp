@@ -289,9 +289,9 @@ TEST_F(TreasureHouseTest, ARoleIsSoldForTheCheckedPriceByItsOwner)
     GameItemData::Instance().Forget(); // the line was cut: that price is never checked
     Pass();
     sent.Take();
-    Window()->GetChildM("AroundImage7\\Price")->SetTextM("500");
+    Window()->GetChildM("AroundImage7\\Price")->SetTextM("50,000");
     Press("ConfirmSellRoleBtn");
-    EXPECT_THAT(sent.Take(), testing::Contains(HasSubstr("RoleOnPreCheckReq price=50000")));
+    EXPECT_THAT(sent.Take(), testing::Contains(HasSubstr("RoleOnPreCheckReq price=5000000")));
     TestTown::Tell(RoleOnPreCheckAck());
     EXPECT_TRUE(Window()->FindChildM("VerifyWnd")->GetVisibleM());
     const auto submit = [&](const char* number) {
@@ -307,7 +307,7 @@ TEST_F(TreasureHouseTest, ARoleIsSoldForTheCheckedPriceByItsOwner)
     TestTown::Tell(good);
     Window()->GetChildM("AroundImage7\\Price")->SetTextM("1"); // nobody has checked that
     OpenBox::Ok();
-    EXPECT_THAT(sent.Take(), ElementsAre(HasSubstr("price=50000")));
+    EXPECT_THAT(sent.Take(), ElementsAre(HasSubstr("price=5000000")));
 }
 
 TEST_F(TreasureHouseTest, SellersSignFirst)

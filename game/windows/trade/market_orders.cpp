@@ -184,7 +184,8 @@ bool MarketSell::Take(const ItemGUIData& item)
         return false;
     }
     PutIn(item);
-    const uint64_t portions = m_item.item_unit ? item.ItemCount / m_item.item_unit : 0;
+    const uint64_t count = std::min(item.ItemCount, m_item.item_num); // he buys no more than he wants
+    const uint64_t portions = m_item.item_unit ? count / m_item.item_unit : 0;
     SetChildText("TOTAL_VALUE", std::to_string(portions * m_item.item_value));
     return true;
 }

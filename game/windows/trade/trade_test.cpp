@@ -46,7 +46,7 @@ constexpr const char* kTradeParts = R"lua(
         StallPrice = { edits = "Price", checks = "Check0 Check1", buttons = "OK Cancle" },
         VisitStallNew = { edits = "AmountEdit", buttons = "Buy PrevBtn NextBtn", list = "Item0 Item1" },
         MarketBuy = { edits = "COUNT TOTAL_VALUE", buttons = "OK" },
-        MarketSell = { buttons = "OK" },
+        MarketSell = { edits = "TOTAL_VALUE", buttons = "OK" },
         DelegateSell = { edits = "EDT_PRICE EDT_UNIT", checks = "RADIO_GOLD RADIO_YB", buttons = "OK" },
         GameMall = { edits = "PageEdit", buttons = "Buy Image0 Image1 SortImage0 Left Right Tab0 Tab1" },
         GameMallBulkBuy = { edits = "BulkCount", buttons = "Purchase" },
@@ -367,9 +367,10 @@ TEST_F(Trade, AStackThatHasGrownIsSoldForTheSumThatIsShown)
     GUIFormManager::Instance().ShowClass<MarketSell>();
     MarketSell* const dialog = GUIFormManager::Instance().GetClass<MarketSell>();
     ASSERT_TRUE(dialog);
-    dialog->UpdateUI({.id = 5, .item_name = "potion", .item_value = 3, .item_unit = 1});
+    dialog->UpdateUI({.id = 5, .item_name = "potion", .item_num = 3, .item_value = 3, .item_unit = 1});
     const ItemGUIData& potions = Slot(kPotions);
     EXPECT_TRUE(dialog->Take(potions));
+    EXPECT_EQ(Part("MarketSell", "TOTAL_VALUE").GetTextM(), "9") << "he wants no more";
     Store().AddItem(Thing(kPotions, 2, potions.ItemPos, int(potions.ItemCount) + 1));
     Press("MarketSell", "OK");
     EXPECT_THAT(sent.Take(), IsEmpty());
