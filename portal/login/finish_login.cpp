@@ -54,9 +54,11 @@ void reportLogin()
 
 std::function<void()> expectLogin()
 {
-    return [isAsker = userState().asker()] {
-        if (!isAsker())
-            throw HttpError(HttpErrorKind::Cancel, "somebody else has logged in meanwhile");
+    HttpRequest next;
+    next.number = apiClient().http.lastSent() + 1;
+    return [next, isAsker = userState().asker()] {
+        if (!isAsker() || apiClient().isOfEarlierSession(next))
+            throw HttpError(HttpErrorKind::Cancel, "the login comes too late");
     };
 }
 

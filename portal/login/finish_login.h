@@ -8,8 +8,8 @@ namespace portal {
 
 void reportLogin(); // to the statistics
 
-// Before a login is asked for: gives what has to be called with the answer. That throws when somebody else has logged
-// in by then, whose session it must not replace.
+// Right before a login is asked for: gives what has to be called with the answer. That throws when somebody else has
+// logged in by then, whose session it must not replace, or the user has turned away.
 std::function<void()> expectLogin();
 
 // Asks the backend for a login and tells the statistics when it succeeded. Without a user in the answer: nothing.

@@ -14,6 +14,8 @@ class LoginFormLogic : public PageLogic {
     Q_PROPERTY(bool agreed MEMBER m_agreed) // to the agreements; the page ticks it
     Q_PROPERTY(bool busy READ busy NOTIFY busyChanged)
 public:
+    void onClose() override;
+
     bool busy() const { return m_busy; }
     QObject* captcha() const { return m_captcha.get(); }
 
@@ -56,6 +58,7 @@ private:
     CaptchaPurpose m_purpose = CaptchaPurpose::LOGIN;
     bool m_agreed = false;
     bool m_busy = false;
+    std::function<bool()> m_isAsker; // whether nobody has logged in since it began
     bool m_running = false;
 };
 

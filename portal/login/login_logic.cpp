@@ -54,6 +54,7 @@ void LoginLogic::onReady()
 
 void LoginLogic::onClose()
 {
+    LoginFormLogic::onClose();
     app().bridge.removeListener(hostListener);
 }
 

@@ -8,7 +8,9 @@
 #include "portal/login/wechat_phone_logic.h"
 #include "portal/testing/sample_pages.h"
 
+#include <QClipboard>
 #include <QDirIterator>
+#include <QGuiApplication>
 #include <QKeyEvent>
 
 namespace portal {
@@ -175,7 +177,10 @@ TEST_F(LoginPages, AForgottenPasswordIsReplaced)
     type("phone", "13800000001");
     press("send");
     type("code", QString::fromStdString(server.CodeFor("13800000001")));
-    type("password", "newlantern");
+    QGuiApplication::clipboard()->setText("newlantern\n"); // a whole line was copied
+    tap("passwordText");
+    QKeyEvent paste(QEvent::KeyPress, Qt::Key_V, Qt::ControlModifier);
+    QCoreApplication::sendEvent(&shell->window, &paste);
     press("change");
     EXPECT_EQ(toast(), "密码修改成功，请重新登录");
     EXPECT_EQ(topRoute(), "/login_screen");
@@ -225,6 +230,30 @@ TEST_F(LoginPages, TwoAccountsSwitchWithOneTap)
     EXPECT_FALSE(shell->user.isLoggedIn());
     back();
     EXPECT_EQ(topRoute(), "/main_screen");
+}
+
+TEST_F(LoginPages, WhoTurnsAwayFromASwitchStaysWhoHeIs)
+{
+    startAs("xiaotang", "lantern2");
+    open("/login_screen");
+    loginByPassword("ache", "lantern1");
+    const auto session = [this] { return shell->context.prefs.getString("RJ_LOGIN_COOKIE"); };
+    const QString before = session();
+    for (const char* page : {"/login_screen", "/replace_account_screen"}) {
+        SCOPED_TRACE(page);
+        const Answer<bool> arrival;
+        backend->held.insert_or_assign("/smallTarget/login", arrival);
+        open(page);
+        if (find("account0"))
+            press("account0");
+        else
+            loginByPassword("xiaotang", "lantern2");
+        back();
+        arrival.give(true);
+        advance(500);
+        EXPECT_EQ(userName(), "ache");
+        EXPECT_EQ(session(), before);
+    }
 }
 
 TEST_F(LoginPages, TheCarrierAndTheMessengerLogIn)
@@ -299,6 +328,8 @@ TEST_F(LoginPages, AGuestGetsAnAccountAndItsPicture)
     press("renew");
     EXPECT_EQ(text("name").mid(3), name) << "the picture would show another account than is made";
     made.give(true);
+    settle();
+    picture("entered"); // frames come in their own time, which the clock would outrun
     advance(1200);
     EXPECT_EQ(userName(), name);
     EXPECT_EQ(topRoute(), "/main_screen");

@@ -26,7 +26,7 @@ FocusScope {
     signal accepted
 
     function clean(text) {
-        let kept = digits ? text.replace(/[^0-9]/g, "") : text;
+        let kept = text.replace(digits ? /[^0-9]/g : /[\r\n]/g, ""); // what is pasted often brings its line's end
         if (refused !== "")
             kept = kept.replace(new RegExp(refused, "gu"), "");
         return App.firstCharacters(kept, limit);
