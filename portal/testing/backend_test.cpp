@@ -1,9 +1,11 @@
 // The sample backend as pages need it: lists in pages, and people who find again what they did.
 #include "portal/testing/backend.h"
 
+#include "common/digest.h"
 #include "portal/api/endpoints/account.h"
 #include "portal/api/endpoints/games.h"
 #include "portal/api/endpoints/hall.h"
+#include "portal/api/endpoints/points.h"
 
 #include <QDate>
 
@@ -18,6 +20,13 @@ public:
         BaseApiResponse<T> reply;
         run([&] { return keep(reply, endpoint, arguments...); });
         return reply.entity;
+    }
+    void logIn(const char* name, const char* password)
+    {
+        LoginReqVO login = newLoginRequest();
+        login.userName = name;
+        login.passWord = password;
+        ask(ep::login, loginBody(login));
     }
 
 private:
@@ -53,6 +62,36 @@ TEST_F(SampleWorld, PagesOfTheWebLookAsTheAppThatShowsThem)
     }
 }
 
+TEST_F(SampleWorld, TakesPointsOnlyForTheAppAndAnswersNonsense)
+{
+    backend->KeepWorld("");
+    const auto visit = [&](const char* path, const std::string& query) {
+        return backend->Page({"GET", path, query, {}, ""});
+    };
+    const std::string ache = "platformUsrId=880001&unixTime=1&usersSign=";
+    const std::string sign = common::Md5Hex(backend->Settings().value("couponKey", "") + "1880001");
+    EXPECT_EQ(visit("/qvxIntegral/draw", ache + "guessed").status, 403);
+    EXPECT_EQ(visit("/qvxIntegral/draw", ache + sign).body.find("null"), std::string::npos) << "he has points";
+    const std::string turn = ache + sign + "&turn=1", prize = visit("/qvxIntegral/draw", turn).body;
+    for (int i = 0; i < 9; ++i)
+        EXPECT_EQ(visit("/qvxIntegral/draw", turn).body, prize) << "its answer was lost, and it comes again";
+    for (const std::string& text : {std::string(), std::string(5000, 'x')})
+        EXPECT_EQ(visit("/pages/code.svg", "text=" + text).body, "");
+}
+
+TEST_F(SampleWorld, WhatARequestLeavesOutEndsNoServer)
+{
+    backend->KeepWorld("");
+    const std::string sign = common::Md5Hex(backend->Settings().value("requestKey", ""));
+    sample::WebQuery query{"POST", "/api/qvxApp/space/getByGameServer", "", {{"globalsign", sign}}, "{}"};
+    for (const char* name : {"packageindex", "appversion", "clienttype", "bundleid", "themeid", "gametype", "apptype"})
+        query.headers[name] = "1";
+    EXPECT_EQ(backend->Answer(query).status, 200);
+    query.path = "/api/qvxApp/space/order/payBefore";
+    query.body = R"({"packageId":101,"purchaseCount":1})";
+    EXPECT_NE(backend->Answer(query).body.find("订单金额有误"), std::string::npos);
+}
+
 TEST_F(SampleWorld, FindsWhatIsSearchedFor)
 {
     backend->KeepWorld("");
@@ -72,12 +111,6 @@ TEST_F(SampleWorld, FindsWhatIsSearchedFor)
 TEST_F(SampleWorld, RemembersWhatPeopleFollowAndPlay)
 {
     const QString file = data.path() + "/world.db";
-    const auto logIn = [&](const char* name, const char* password) {
-        LoginReqVO login = newLoginRequest();
-        login.userName = name;
-        login.passWord = password;
-        ask(ep::login, loginBody(login));
-    };
     backend->KeepWorld(file.toStdString());
     logIn("ache", "lantern1");
     const size_t followed = ask(ep::collectionList, 1).size();
@@ -100,6 +133,28 @@ TEST_F(SampleWorld, RemembersWhatPeopleFollowAndPlay)
     EXPECT_EQ(ask(ep::playedList).size(), played);
     logIn("xiaotang", "lantern2");
     EXPECT_EQ(ask(ep::isCollection, reeds)->collectionFlag, false) << "somebody else";
+}
+
+TEST_F(SampleWorld, TakesNoPointsForWhatAFullDiskDoesNotKeep)
+{
+    const std::string file = (data.path() + "/world.db").toStdString();
+    backend->KeepWorld(file);
+    logIn("ache", "lantern1");
+    const auto points = ask(ep::getPlayerScore);
+    ask(ep::cardCount); // the prizes of the past are there
+    sample::Database(file).Run("CREATE TRIGGER full BEFORE INSERT ON records WHEN NEW.kind = 'order' "
+                               "BEGIN SELECT RAISE(ROLLBACK, 'database or disk is full'); END");
+    bool hasFailed = false;
+    const auto buy = [&]() -> Task<> {
+        try {
+            co_await api(ep::confirmExchangeV2, 101);
+        } catch (const std::exception&) {
+            hasFailed = true;
+        }
+    };
+    run(buy);
+    EXPECT_TRUE(hasFailed);
+    EXPECT_EQ(ask(ep::getPlayerScore), points);
 }
 
 } // namespace

@@ -81,7 +81,7 @@ TEST_P(Newcomer, HasEverythingOnce)
 
     open("/real_name_auth_screen");
     type("name", "青灯");
-    type("card", "330106199001011234");
+    type("card", "33010619900101123x");
     twice("/qvx/app/auth/approveTrueName", "submit");
     EXPECT_EQ(text("message"), "提交成功，实名认证中");
     press("main");

@@ -48,6 +48,8 @@ void Database::Run(const char* sql, std::initializer_list<std::string_view> valu
 
 void Database::Together(const std::function<void()>& change) const
 {
+    if (!sqlite3_get_autocommit(m_file.get()))
+        return change();
     Run("BEGIN IMMEDIATE");
     try {
         change();

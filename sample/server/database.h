@@ -31,7 +31,8 @@ public:
     // Throws std::runtime_error when it fails.
     void Run(const char* sql, std::initializer_list<std::string_view> values = {},
              const std::function<void(const Row&)>& row = {}) const;
-    // Keeps either all that it changes or nothing, also when it throws or the server is killed in the middle.
+    // Keeps either all that it changes or nothing, also when it throws or the server is killed in the middle. One
+    // within another is a part of it.
     void Together(const std::function<void()>& change) const;
 
 private:

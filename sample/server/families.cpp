@@ -738,8 +738,8 @@ void OnLives(GameServer& server)
         if (!client->IsInWorld() || client->Get<Visit>().tellsAt == 0 || Now() < client->Get<Visit>().tellsAt)
             continue;
         client->Get<Visit>().tellsAt = 0;
-        if (FamilyOf(*client) || !client->Get<Visitor>().look.family_name.empty()) // he may have been sent away
-            ShowFamily(*client);
+        // He may have none any more, and the news of it was lost with his line.
+        ShowFamily(*client);
         if (FamilyOf(*client)) { // his title stands on the sheet of his role
             SendBasics(*client);
             SendTitles(*client);

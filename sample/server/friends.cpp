@@ -173,12 +173,9 @@ void OnRemove(Client& client, const FriendDelReq& request)
         return Players::Tell(client, fmt::format("你不再听见{}说话。", role->name));
     }
     SampleRelations& relations = client.OfRole<SampleRelations>();
-    if (const SampleRelation* const known = FindIn(relations, role->guid)) {
-        const SampleRelation gone = *known;
-        std::erase_if(relations.list, [&](const SampleRelation& one) { return one.guid == gone.guid; });
-        SetCounts(relations);
-        Tell(client, kRemoved, gone);
-    }
+    std::erase_if(relations.list, [&](const SampleRelation& one) { return one.guid == role->guid; });
+    SetCounts(relations);
+    Tell(client, kRemoved, {.guid = role->guid}); // again, when the first answer was lost with his line
 }
 
 void OnDetail(Client& client, const FriendDetailReq& request)

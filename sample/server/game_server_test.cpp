@@ -930,6 +930,11 @@ TEST_F(ClientTest, ALockedRoleKeepsItsThings)
     EXPECT_TRUE(refused());
     player->Say(DelegateSellCmd{oar, 1, 1, 0});
     EXPECT_TRUE(refused());
+    player->Say(ExitGSReq()); // a password of nobody's opens nothing
+    submit(*player, "设置密码");
+    player->Say(EnterGSReqEx{.roleguid = 7});
+    player->Say(ItemDrop{oar});
+    EXPECT_TRUE(refused());
     EXPECT_EQ(player->Things(), things);
     submit(*player, "解锁");
     player->Say(TradeNpcSell{oar});
@@ -1238,6 +1243,25 @@ TEST_F(ClientTest, WhatARoleHasOutlivesItsLine)
         EXPECT_EQ(skill.active, skill.id != kThrust) << skill.id;
 }
 
+TEST_F(ClientTest, WhoComesBackHearsThatHisFamilyHasGone)
+{
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 level=5\n");
+    Player lin(server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return lin.IsInWorld(); }));
+    const auto hearsOf = [&](const char* family) {
+        std::optional<PlayerFamilyChangeNtf> news;
+        return Wait([&] { return (news = lin.Heard<PlayerFamilyChangeNtf>()) && news->family_name == family; });
+    };
+    lin.Say(FamilyNameInputAck{"守灯人"});
+    ASSERT_TRUE(hearsOf("守灯人"));
+    lin.Say(FamilyDestroyReq());
+    ASSERT_TRUE(hearsOf(""));
+    lin.Leave();
+    lin.Return(server);
+    EXPECT_TRUE(hearsOf("")) << "the first news may have been lost with the line";
+}
+
 TEST_F(ClientTest, TalkReachesThoseWhomItIsFor)
 {
     const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=9"},
@@ -1318,6 +1342,7 @@ TEST_F(ClientTest, NobodyIsAFriendBeforeHeAgrees)
     bo.Say(MsgDlgAck{late->dlg_id, 0});
     hears(bo, kUnwanted); // Lin has thought better of it
     changes(0);
+    changes(0); // who hasn't heard the answer tries again
     for (const u8 button : {1, 0}) {
         lin.Say(FriendAddReq{"Bo"});
         std::optional<MsgDlgReq> question;
@@ -1342,8 +1367,8 @@ TEST_F(ClientTest, NamesCarryNoCodes)
         request.createrole.gender = gender_male;
         return Ask<CreateRoleAck>(request).errcode;
     };
-    for (const char* const name : {"", "#UILINK<a>#", "<b>", "a\nb", "a\x7f", "小\t棠", "a\u0085", "小\u200b棠",
-                                   "\u202e棠", "小棠 ", "\u3000小棠", "\xff"})
+    for (const char* const name : {"", "#UILINK<a>#", "小棠:35:0:2", "小棠(夜)", "<b>", "a\nb", "a\x7f", "小\t棠",
+                                   "a\u0085", "小\u200b棠", "\u202e棠", "小棠 ", "\u3000小棠", "\xff"})
         EXPECT_EQ(create(name, job_mage), ERR_ILLEGALITY) << name;
     for (const u8 job : {job_nullptr, job_max})
         EXPECT_EQ(create("小棠", job), ERR_ILLEGALITY) << int(job);
@@ -1484,7 +1509,11 @@ TEST_F(ClientTest, NobodyStandsThereWhenHisLineIsClosed)
     bo.Leave();
     yu.Leave();
     EXPECT_TRUE(Wait([&] { return lin.Heard<KickUserNtf>().has_value(); }));
-    EXPECT_TRUE(Wait([&] { return !mo.Sees().all.contains(lin.Role()); }));
+    EXPECT_TRUE(Wait([&] {
+        const auto gone = mo.Heard<ObjDisappearNtf>();
+        return gone && gone->obj_guid == lin.Role();
+    }));
+    EXPECT_TRUE(Wait([&] { return device.IsInWorld(); }));
 }
 
 TEST_F(ClientTest, ALoginEndsTheSessionOfTheOtherDevice)
@@ -1894,6 +1923,19 @@ TEST_F(ClientTest, AccountsOfThePortalAreGoodHereToo)
                   {{"username", "newcomer"}, {"password", "reeds123"}, {"password2", "reeds123"}}, "");
     EXPECT_EQ(logIn("newcomer", "reeds124"), ERR_LOGIN_WRONG_PASSWORD) << "the portal made it meanwhile";
     EXPECT_EQ(logIn("newcomer", "reeds123"), ERR_OK);
+
+    // Nobody puts his own phone in the place of the one that can set a new password, which logs out the others.
+    const std::string phone = "13800000001", other = "13900000001";
+    portal.Answer("/qvx/user/sendCode", {{"tel", other}}, reply->session);
+    EXPECT_NE(
+        portal.Answer("/qvx/user/bindTel", {{"tel", other}, {"verifyCode", portal.CodeFor(other)}}, reply->session)
+            ->code,
+        0);
+    portal.Answer("/smallTarget/sendCode", {{"userName", "ache"}, {"cellphone", phone}}, "");
+    portal.Answer("/smallTarget/editPassword",
+                  {{"username", "ache"}, {"password", "lantern9"}, {"verycode", portal.CodeFor(phone)}}, "");
+    EXPECT_EQ(byWord(LoginReq3rd(), token), ERR_LOGIN_WRONG_PASSWORD);
+    EXPECT_FALSE(portal.IsOpen(reply->session));
 }
 
 // Whoever knows nothing but a name or a number.

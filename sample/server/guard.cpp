@@ -175,6 +175,8 @@ CUSTOM_INFO Guard::Marks(Client& client)
 std::optional<std::string> Guard::Answer(Client& client, const std::string& script,
                                          const std::vector<PARAM_INFO>& values)
 {
+    if (!client.IsInWorld()) // what is opened without a role would still be open for the one that comes
+        return std::nullopt;
     SampleLock& lock = client.OfRole<SampleLock>();
     const std::string given = Kept(TextOf(values, 0));
     const auto refuse = [&client](const std::string& why) { // the form only waits for another try

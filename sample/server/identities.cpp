@@ -78,11 +78,14 @@ void Identities::Keep(WorldStore& world, const Json& account)
     world.Put(kAccountKind, "", account["userName"].get<std::string>(), account);
 }
 
-void Identities::SetPassword(WorldStore& world, Json& account, std::string_view password)
+void Identities::SetPassword(WorldStore& world, Json& account, std::string_view password, std::string_view asker)
 {
     account["digest"] = DigestOf(account, password);
     Keep(world, account);
     world.RemoveAll(kTokenKind, KeyOf(account["userName"].get<std::string>()));
+    for (const auto& [session, name] : world.All(kSessionKind, ""))
+        if (name == account["userName"] && session != asker)
+            world.Remove(kSessionKind, "", session);
 }
 
 bool Identities::IsPassword(const Json& account, std::string_view password)

@@ -9,6 +9,8 @@
 
 namespace sample {
 
+constexpr auto kSessionKind = "session"; // of the portal -> the account's name
+
 struct Identities {
     // Capitals don't count in an account's name.
     static std::string KeyOf(std::string_view name);
@@ -21,8 +23,9 @@ struct Identities {
 
     static nlohmann::json Make(WorldStore& world, const std::string& name, const std::string& phone);
     static void Keep(WorldStore& world, const nlohmann::json& account);
-    // Whoever had a token logs in anew.
-    static void SetPassword(WorldStore& world, nlohmann::json& account, std::string_view password);
+    // Whoever had a token or a session logs in anew, but for the session that asks for it.
+    static void SetPassword(WorldStore& world, nlohmann::json& account, std::string_view password,
+                            std::string_view asker = {});
     static bool IsPassword(const nlohmann::json& account, std::string_view password);
     // The 16 bytes that the game's login goes by in place of the password; none without one.
     static std::string LoginDigest(const nlohmann::json& account);

@@ -123,9 +123,13 @@ void MoveQueue(GameServer& server)
             waiting.push_back(client.get());
     std::ranges::stable_sort(waiting, {}, [](Client* client) { return client->Get<Queue>().since; });
     if (!waiting.empty() && HasSeat(server)) {
-        const std::string name = std::exchange(waiting.front()->Get<Queue>(), {}).name;
-        LogIn(*waiting.front(), name, ERR_OK);
-        waiting.erase(waiting.begin());
+        Client& next = *waiting.front();
+        const std::string name = next.Get<Queue>().name;
+        if (!IsOnline(next, Identities::KeyOf(name))) { // else he keeps his turn until his other device has gone
+            next.Get<Queue>() = {};
+            LogIn(next, name, ERR_OK);
+            waiting.erase(waiting.begin());
+        }
     }
     for (size_t i = 0; i < waiting.size(); ++i)
         if (std::exchange(waiting[i]->Get<Queue>().rank, u32(i + 1)) != i + 1) {

@@ -109,8 +109,9 @@ bool Players::IsName(std::string_view name)
 {
     // What isn't seen, turns the line's way or means something in the clients' texts: first and last of each.
     constexpr std::pair<char32_t, char32_t> kRefused[] = {
-        {0, 0x1f},        {'#', '#'},       {'<', '<'},       {'>', '>'},       {0x7f, 0x9f},    {0xad, 0xad},
-        {0x200b, 0x200f}, {0x2028, 0x202e}, {0x2060, 0x206f}, {0xfeff, 0xfeff}, {0xfffd, 0xfffd}};
+        {0, 0x1f},        {'#', '#'},       {'(', '('},      {':', ':'},       {'<', '<'},
+        {'>', '>'},       {0x7f, 0x9f},     {0xad, 0xad},    {0x200b, 0x200f}, {0x2028, 0x202e},
+        {0x2060, 0x206f}, {0xfeff, 0xfeff}, {0xfffd, 0xfffd}};
     char32_t last = ' ';
     for (size_t at = 0; at < name.size();) {
         const bool isFirst = at == 0;

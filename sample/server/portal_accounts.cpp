@@ -27,9 +27,8 @@ PortalAccounts::Reply Done(Json entity)
     return {.code = 0, .message = {}, .entity = std::move(entity), .session = {}};
 }
 
-constexpr auto kSessionKind = "session"; // -> the account's name
-constexpr auto kWechatKind = "wechat";   // -> the account's name, or the number that its phone is asked for with
-constexpr auto kAppealKind = "appeal";   // by the account's name
+constexpr auto kWechatKind = "wechat"; // -> the account's name, or the number that its phone is asked for with
+constexpr auto kAppealKind = "appeal"; // by the account's name
 
 const PortalAccounts::Reply kNotLoggedIn = Refused(101, "请先登录");
 
@@ -196,6 +195,8 @@ PortalAccounts::Reply PortalAccounts::BindPhone(const Json& arguments, const std
         return kNotLoggedIn;
     if (!Find(phone).is_null())
         return Refused(9010, "该手机号已绑定其他账号");
+    if (user["cellphone"] != "") // whose owner is asked when it goes
+        return Refused(9010, "该账号已绑定手机，请先解绑");
     if (!TakeCode(phone, Text(arguments, "verifyCode")))
         return Refused(9004, "验证码错误或已失效");
     user["cellphone"] = phone;
@@ -362,14 +363,14 @@ PortalAccounts::Reply PortalAccounts::Register(const Json& arguments, const std:
     return Wrapped(Open(account, true));
 }
 
-PortalAccounts::Reply PortalAccounts::EditPassword(const Json& arguments, const std::string&)
+PortalAccounts::Reply PortalAccounts::EditPassword(const Json& arguments, const std::string& session)
 {
     Json account = Find(Text(arguments, "username"));
     if (account.is_null() || !TakeCode(account["cellphone"], Text(arguments, "verycode")))
         return Refused(9004, "验证码错误或已失效");
     if (Text(arguments, "password").size() < 6)
         return Refused(9008, "密码须为6-18位字母数字组合");
-    SetPassword(account, Text(arguments, "password"));
+    Identities::SetPassword(m_store, account, Text(arguments, "password"), session);
     return Done(nullptr);
 }
 
@@ -425,7 +426,7 @@ PortalAccounts::Reply PortalAccounts::ApproveName(const Json& arguments, const s
     Json user = UserOf(session);
     if (user.is_null())
         return kNotLoggedIn;
-    if (Text(arguments, "idCard").find_first_not_of("0123456789X") != std::string::npos)
+    if (Text(arguments, "idCard").find_first_not_of("0123456789Xx") != std::string::npos)
         return Done({{"code", 3}, {"msg", "身份证号有误，请核对后重试"}});
     user.update({{"nameState", 2},
                  {"trueName", Text(arguments, "trueName")},

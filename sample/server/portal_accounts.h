@@ -48,7 +48,7 @@ private:
     Reply WechatLogin(const Json& arguments, const std::string&);
     Reply WechatAssociate(const Json& arguments, const std::string&);
     Reply Register(const Json& arguments, const std::string&);
-    Reply EditPassword(const Json& arguments, const std::string&);
+    Reply EditPassword(const Json& arguments, const std::string& session);
     Reply CheckLogin(const Json&, const std::string& session);
     Reply CheckToken(const Json&, const std::string& session);
     Reply BindInfo(const Json&, const std::string& session);

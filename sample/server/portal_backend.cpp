@@ -171,7 +171,7 @@ json PortalBackend::Entity(const std::string& path, const json& rule, const json
     if (const PortalRow* feature = m_world ? FindFeature(path) : nullptr) {
         const json rows = isList ? RowsOf(written, 0, CountRows(written), day) : written;
         const std::string user = m_accounts->UserName(session);
-        entity = feature->answer({arguments, user, rows, m_shared, *m_world});
+        m_world->Together([&] { entity = feature->answer({arguments, user, rows, m_shared, *m_world}); });
     }
     if (!isList)
         return entity;
@@ -283,16 +283,21 @@ WebAnswer PortalBackend::Pay(const WebQuery& query)
 WebAnswer PortalBackend::Page(const WebQuery& query)
 {
     const std::lock_guard guard(m_lock);
-    if (!m_world || !query.path.ends_with("/draw"))
+    const json arguments = QueryArguments(query.query);
+    if (!m_world || !query.path.ends_with("/draw") || !IsUsersLottery(arguments, m_settings))
         return PortalPage(query, m_settings, IsDark(query));
     std::string user;
-    const std::string number = TextOf(QueryArguments(query.query), "platformUsrId");
+    const std::string number = TextOf(arguments, "platformUsrId");
     for (const auto& [name, account] : m_world->All("account", ""))
         if (TextOf(account, "platformUsrId") == number)
             user = name;
-    const json none;
-    return {.body = json{{"prize", DrawPrize({none, user, none, m_shared, *m_world})}}.dump(),
-            .contentType = "application/json; charset=utf-8"};
+    // A browser sends a request again by itself when the line broke before the answer.
+    auto& last = m_lastDraws[user];
+    const std::string turn = TextOf(arguments, "turn");
+    json none;
+    if (turn.empty() || std::exchange(last.first, turn) != turn)
+        m_world->Together([&] { last.second = DrawPrize({none, user, none, m_shared, *m_world}); });
+    return {.body = json{{"prize", last.second}}.dump(), .contentType = "application/json; charset=utf-8"};
 }
 
 WebAnswer PortalBackend::ClientPage(const WebQuery& query) const

@@ -17,6 +17,7 @@
 #include "sample/server/portal_accounts.h"
 #include "sample/server/web_server.h"
 
+#include <map>
 #include <memory>
 #include <set>
 
@@ -72,7 +73,8 @@ private:
     mutable std::mutex m_lock;
     std::vector<std::string> m_faults;
     int m_session = 1;
-    std::set<std::string> m_payPages; // fetched ones
+    std::set<std::string> m_payPages;                                          // fetched ones
+    std::map<std::string, std::pair<std::string, nlohmann::json>> m_lastDraws; // user -> turn and prize
     std::unique_ptr<WorldStore> m_world;
     std::unique_ptr<PortalAccounts> m_accounts;
 };

@@ -120,7 +120,7 @@ json PlayingOn(const PortalCall& call, const json& serverId)
 
 json DeviceOnServer(const PortalCall& call)
 {
-    return PlayingOn(call, call.arguments["gameServerId"]);
+    return PlayingOn(call, call.arguments.value("gameServerId", json()));
 }
 
 json Change(const PortalCall& call, const char* field, const json& value)
@@ -212,7 +212,7 @@ json History(const PortalCall& call)
     json runs = json::array();
     if (!HasPast(call.user))
         return runs;
-    const int first = (call.arguments.value("pageNum", 1) - 1) * kPageSize;
+    const int first = (std::clamp(call.arguments.value("pageNum", 1), 1, kRuns) - 1) * kPageSize;
     for (int i = first; i < std::min(kRuns, first + kPageSize); ++i)
         runs.push_back({{"gameName", "浮灯·初渡版"},
                         {"gameServerName", kServers[i % 4]},

@@ -64,9 +64,9 @@ void Check(const PortalCall& call)
     const int64_t price = Cents(package[source == Upgrade ? "diffPrice" : "price"]);
     if (count < 1)
         throw PortalRefusal{"请选择购买云设备数量"};
-    if (source == Purchase && CountDevices(call) + size_t(count) > kMostDevices)
+    if ((source == Purchase ? CountDevices(call) : 0) + size_t(count) > kMostDevices)
         throw PortalRefusal{"云设备数量已达上限", 330};
-    if (call.arguments["paymentAmount"] != json(double(price * count) / 100))
+    if (call.arguments.value("paymentAmount", json()) != json(double(price * count) / 100))
         throw PortalRefusal{"订单金额有误"};
     if (source == Renewal) { // it may have been merged or upgraded since the user saw it
         const json device = call.store.Get("device", call.user, call.Text("spaceInfoId"));

@@ -65,9 +65,7 @@ std::string Argument(const json& arguments, const char* name)
 // Eight prizes around the button. Its buttons talk to the app; the draw itself is asked for here.
 WebAnswer Lottery(const json& arguments, const json& settings, bool dark)
 {
-    const std::string text =
-        settings.value("couponKey", "") + Argument(arguments, "unixTime") + Argument(arguments, "platformUsrId");
-    if (Argument(arguments, "usersSign") != common::Md5Hex(text))
+    if (!IsUsersLottery(arguments, settings))
         return Html({.title = "每日抽奖", .body = "<p>签名错误", .isFull = true, .status = 403}, dark);
     constexpr auto kWheel = R"html(
 <style>#wheel{display:grid;grid-template-columns:repeat(3,1fr);gap:8px}#wheel>*{height:96px;margin:0;padding:8px;
@@ -83,7 +81,8 @@ wheel.innerHTML = cells.map(cell => cell < 0 ? '<button class=gold id=draw>抽�
     : `<div class=card><img src='/pictures/goods/${prizes[cell][0]}.png'>${prizes[cell][1]}</div>`).join('');
 draw.onclick = async () => {
     draw.disabled = true;
-    const answer = await fetch('/qvxIntegral/draw' + location.search).then(reply => reply.json()).catch(() => null);
+    const answer = await fetch('/qvxIntegral/draw' + location.search + '&turn=' + Date.now()).then(reply => reply.json())
+        .catch(() => null);
     if (answer && answer.prize) {
         const last = 16 + round.findIndex(place => prizes[cells[place]][1] === answer.prize);
         for (let step = 0; step <= last; ++step) {
@@ -160,6 +159,13 @@ std::string Decoded(std::string_view text)
 
 } // namespace
 
+bool IsUsersLottery(const json& arguments, const json& settings)
+{
+    return Argument(arguments, "usersSign") ==
+           common::Md5Hex(settings.value("couponKey", "") + Argument(arguments, "unixTime") +
+                          Argument(arguments, "platformUsrId"));
+}
+
 json QueryArguments(const std::string& query)
 {
     json arguments = json::object();
@@ -174,6 +180,8 @@ std::string QrPicture(const std::string& text)
 {
     const std::unique_ptr<QRcode, void (*)(QRcode*)> code(
         QRcode_encodeString(text.c_str(), 0, QR_ECLEVEL_M, QR_MODE_8, 1), QRcode_free);
+    if (!code) // nothing, or more than one holds
+        return {};
     constexpr int kMargin = 4;
     const int side = code->width + 2 * kMargin;
     std::string path;
@@ -187,10 +195,12 @@ std::string QrPicture(const std::string& text)
 
 WebAnswer PayPage(const std::string& orderNo, const std::string& what, double amount, bool dark)
 {
+    // Who has paid goes back to the app, not to this page.
     const std::string body = fmt::format("<div class=card style='text-align:center'><div class=hint>{1}</div>"
                                          "<div class=price style='font-size:34px'>¥{2:.2f}</div>"
                                          "<div class=hint>订单 {0}</div></div>"
-                                         "<a class=gold id=done href='/pay/done?order={0}'>确认付款</a>",
+                                         "<a class=gold id=done href='/pay/done?order={0}' "
+                                         "onclick='location.replace(this.href); return false'>确认付款</a>",
                                          orderNo, what, amount);
     return Html({.title = "收银台", .body = body}, dark);
 }

@@ -16,9 +16,12 @@ WebAnswer PortalPage(const WebQuery& query, const nlohmann::json& settings, bool
 WebAnswer PayPage(const std::string& orderNo, const std::string& what, double amount, bool dark);
 WebAnswer PaidPage(const std::string& what, bool dark);
 
+// Whether the app has signed the arguments of the lottery's address, which name whose points it takes.
+bool IsUsersLottery(const nlohmann::json& arguments, const nlohmann::json& settings);
+
 // The names and values behind an address' question mark.
 nlohmann::json QueryArguments(const std::string& query);
-// An SVG with the text as a QR code.
+// An SVG with the text as a QR code; "" for a text that has none.
 std::string QrPicture(const std::string& text);
 
 } // namespace sample

@@ -31,6 +31,9 @@ function Fight.Step()
         GUI:WndSetTextM(GUI:WndFindChildM(window, "Left"), math.max(math.ceil(Fight.left), 0) .. Ways[Fight.way])
         if Fight.left <= 0 then
             Fight.returns = Fight.way == InTown and (CL:GetPlayerAutoAttac() or Talk.hunt ~= nil)
+            if Fight.returns then -- else he runs back, when he fell on the town's own map
+                CL:SetPlayerAutoAttac(false)
+            end
             Fight.GetUp(0, 0, 0, 0, Fight.way)
         end
     end
