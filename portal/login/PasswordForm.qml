@@ -23,6 +23,7 @@ Column {
         objectName: "account"
         icon: "login/account"
         hint: "请输入游戏账号"
+        field.refused: "\\s" // keyboards put a blank behind a word that they propose
     }
 
     PasswordInputField {

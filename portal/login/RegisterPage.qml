@@ -46,6 +46,7 @@ LoginFrame {
                     objectName: "account"
                     icon: "login/account"
                     hint: "请输入4-32个字符的数字和字母"
+                    field.refused: "\\s"
                 }
 
                 PasswordInputField {

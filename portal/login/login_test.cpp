@@ -177,11 +177,18 @@ TEST_F(LoginPages, AForgottenPasswordIsReplaced)
     type("phone", "13800000001");
     press("send");
     type("code", QString::fromStdString(server.CodeFor("13800000001")));
-    QGuiApplication::clipboard()->setText("newlantern\n"); // a whole line was copied
-    tap("passwordText");
-    QKeyEvent paste(QEvent::KeyPress, Qt::Key_V, Qt::ControlModifier);
-    QCoreApplication::sendEvent(&shell->window, &paste);
-    press("change");
+    const auto paste = [this](const QString& password) {
+        QGuiApplication::clipboard()->setText(password);
+        tap("passwordText");
+        for (const int letter : {Qt::Key_A, Qt::Key_V}) {
+            QKeyEvent key(QEvent::KeyPress, letter, Qt::ControlModifier);
+            QCoreApplication::sendEvent(&shell->window, &key);
+        }
+        press("change");
+    };
+    paste("new lantern ");
+    EXPECT_EQ(toast(), "密码须为6-18位字母数字组合") << "behind the dots nobody sees a blank";
+    paste("newlantern\u200b\n"); // a whole line was copied
     EXPECT_EQ(toast(), "密码修改成功，请重新登录");
     EXPECT_EQ(topRoute(), "/login_screen");
     loginByPassword("ache", "newlantern");

@@ -341,22 +341,29 @@ PortalAccounts::Reply PortalAccounts::WechatAssociate(const Json& arguments, con
     return Open(user, account.is_null());
 }
 
+static bool IsPlain(const std::string& text)
+{
+    return std::all_of(text.begin(), text.end(), [](unsigned char c) { return std::isalnum(c); });
+}
+
+static bool MayBePassword(const std::string& text)
+{
+    return text.size() >= 6 && text.size() <= 18 && IsPlain(text);
+}
+
 PortalAccounts::Reply PortalAccounts::Register(const Json& arguments, const std::string&)
 {
     const std::string name = Text(arguments, "username");
     const std::string password = Text(arguments, "password");
-    const auto isPlain = [](const std::string& text) {
-        return std::all_of(text.begin(), text.end(), [](unsigned char c) { return std::isalnum(c); });
-    };
     if (!Find(name).is_null())
         return Refused(9024, "该账号已经存在");
     if (Identities::IsPhone(name))
         return Refused(9006, "手机号请用验证码登录");
-    if (name.size() < 4 || name.size() > 32 || !isPlain(name))
+    if (name.size() < 4 || name.size() > 32 || !IsPlain(name))
         return Refused(9006, "账号须为4-32个字符的数字和字母");
     if (password != Text(arguments, "password2"))
         return Refused(9007, "两次输入的密码不一致");
-    if (password.size() < 6 || password.size() > 18 || !isPlain(password))
+    if (!MayBePassword(password))
         return Refused(9008, "密码须为6-18位字母数字组合");
     Json account = Make(name, "");
     SetPassword(account, password);
@@ -366,10 +373,10 @@ PortalAccounts::Reply PortalAccounts::Register(const Json& arguments, const std:
 PortalAccounts::Reply PortalAccounts::EditPassword(const Json& arguments, const std::string& session)
 {
     Json account = Find(Text(arguments, "username"));
+    if (!MayBePassword(Text(arguments, "password")))
+        return Refused(9008, "密码须为6-18位字母数字组合");
     if (account.is_null() || !TakeCode(account["cellphone"], Text(arguments, "verycode")))
         return Refused(9004, "验证码错误或已失效");
-    if (Text(arguments, "password").size() < 6)
-        return Refused(9008, "密码须为6-18位字母数字组合");
     Identities::SetPassword(m_store, account, Text(arguments, "password"), session);
     return Done(nullptr);
 }

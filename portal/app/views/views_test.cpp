@@ -51,8 +51,11 @@ TEST_F(Views, TypedTextIsCountedInWholeCharacters)
     };
     field->setProperty("limit", 3);
     EXPECT_EQ(typed("阿澈🏮🏮"), "阿澈🏮");
+    EXPECT_EQ(typed("\u202aa\u200b\tc\ufeffh \r\n"), "ach") << "nobody would see why it is refused";
     field->setProperty("digits", true);
     EXPECT_EQ(typed("1a2b"), "12");
+    field->setProperty("limit", 11);
+    EXPECT_EQ(typed("+86 138 0000 0001"), "13800000001") << "as address books have it";
     field->forceActiveFocus();
     QInputMethodEvent composing("ach", {});
     QCoreApplication::sendEvent(shell->window.activeFocusItem(), &composing);
