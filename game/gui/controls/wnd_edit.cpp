@@ -520,6 +520,8 @@ void RDWndEdit::UpdateField()
     if (!takesText)
         return;
     m_field->characterLimit = std::max(GetCharacterLimit(), 0);
+    // Else the signs between pasted digits would count, and push the last ones out.
+    m_field->allowed = m_Number && !m_Currency ? engine::ui::Allowed::Digits : engine::ui::Allowed::Anything;
     m_field->isMultiline = m_IsMultipleLine;
     m_field->SetMasked(m_PassWord && !m_ShowPassWord);
 }

@@ -128,11 +128,15 @@ TEST_F(Edits, CopyAndPasteGoThroughTheFilter)
     edit.SetBNumber(true);
     PressKey('v', kControl);
     EXPECT_EQ(edit.GetTextM(), "12");
+    clipboard = "21,000,000元\n";
+    PressKey('a', kControl);
+    PressKey('v', kControl);
+    EXPECT_EQ(edit.GetTextM(), "21000000") << "only its digits count for the limit";
     edit.SetIsPassWord(true);
     Pass(), Pass(), Pass();
     PressKey('a', kControl);
     PressKey('c', kControl);
-    EXPECT_EQ(clipboard, "1a2"); // a password stays where it is
+    EXPECT_EQ(clipboard, "21,000,000元\n"); // a password stays where it is
     engine::Device::readClipboard = nullptr;
     engine::Device::writeClipboard = nullptr;
 }

@@ -3,7 +3,6 @@
 #include "common/digest.h"
 #include "common/encoding.h"
 #include "common/json.h"
-#include "common/text.h"
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/modules.h"
@@ -47,6 +46,18 @@ std::string AddressIn(const std::optional<std::string>& data)
         return {};
     const auto url = read["result"].find("url");
     return url != read["result"].end() && url->is_string() ? url->get<std::string>() : "";
+}
+
+// What of it is a price, or the beginning of one: "50,000" is 50000.
+std::string Readable(std::string_view typed)
+{
+    std::string price;
+    for (const char sign : typed) {
+        price += sign;
+        if (!ReadPrice(sign == '.' ? price + "0" : price))
+            price.pop_back();
+    }
+    return price;
 }
 
 std::string PictureService(const char* path)
@@ -168,12 +179,13 @@ void CbgItemSale::OnPrice()
 {
     RDWndBase& field = *m_window.GetChildM(kPrice);
     const std::string typed = field.GetTextM();
+    if (const std::string price = Readable(typed); price != typed)
+        return field.SetTextM(price); // comes back here
     if (typed.empty())
         return m_window.SetChildText(kIncome, "");
-    if (typed.ends_with('.') && ReadPrice(typed + "0"))
+    if (typed.ends_with('.'))
         return; // more is to come
-    const uint32_t read =
-        ReadPrice(typed).value_or(common::WholeNumber<double>(typed).value_or(0) > 1 ? UINT32_MAX : 0);
+    const uint32_t read = ReadPrice(typed).value_or(0);
     const uint32_t price = std::clamp(read, kMinPrice, kMaxPrice);
     if (price != read) {
         field.SetTextM(std::to_string(price / 100)); // comes back here

@@ -7,6 +7,7 @@
 #include "game/lua/game_gui_data_bridge.h"
 #include "game/net/net_module.h"
 #include "game/protocol/role_sale.h"
+#include "game/protocol/treasure_house.h"
 #include "game/session/game_status.h"
 #include "game/util/values/utility.h"
 
@@ -162,8 +163,10 @@ void CbgRoleSale::OnAnswer(const CheckVerifyCodeAck& ack)
             if (price > 0)
                 Send(CangBaoGeSellRoleReq{{}, price});
         };
+        // The price field may say something else by now.
         MessageBox::Ask(
-            "确认上架当前角色？", [end, price = m_price] { end(e_Client_Err_MessageBox_SellRole, price); },
+            "确认上架当前角色？售价" + PriceText(m_price),
+            [end, price = m_price] { end(e_Client_Err_MessageBox_SellRole, price); },
             [end] { end(e_Client_Err_MessageBox_CancelSellRole, 0); });
     }
     TellScripts(CodeCheck, ack.code, ack.message);

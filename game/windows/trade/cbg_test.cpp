@@ -263,8 +263,15 @@ TEST_F(TreasureHouseTest, OnlyWhatWasAskedForGoesOnSale)
     EXPECT_EQ(TextOf("BottomMineWnd\\BM_CanGetPrice"), "预计手续费:1.05元  预计收益:9.45元");
     Press("BottomMineWnd\\BM_SellBtn");
     EXPECT_THAT(sent.Take(), IsEmpty()) << "too soon";
-    Window()->GetChildM("BottomMineWnd\\BM_PriceEdit")->SetTextM("60000");
-    EXPECT_EQ(TextOf("BottomMineWnd\\BM_PriceEdit"), "50000");
+    for (const auto& [typed, read] : {std::pair("30,000", "30000"),
+                                      {"30万", "30"},
+                                      {"10.505", "10.50"},
+                                      {"60000", "50000"},
+                                      {"99999999999", "50000"},
+                                      {"万", ""}}) {
+        Window()->GetChildM("BottomMineWnd\\BM_PriceEdit")->SetTextM(typed);
+        EXPECT_EQ(TextOf("BottomMineWnd\\BM_PriceEdit"), read) << typed;
+    }
     EXPECT_EQ(OpenBox::Text(), "上架价格不可超过50000元");
     Self().m_RoleProperty.Property[role_level] = 9;
     EXPECT_THAT(sell("10"), IsEmpty());
@@ -306,6 +313,7 @@ TEST_F(TreasureHouseTest, ARoleIsSoldForTheCheckedPriceByItsOwner)
     good.success = good.result = 1;
     TestTown::Tell(good);
     Window()->GetChildM("AroundImage7\\Price")->SetTextM("1"); // nobody has checked that
+    EXPECT_EQ(OpenBox::Text(), "确认上架当前角色？售价50000元");
     OpenBox::Ok();
     EXPECT_THAT(sent.Take(), ElementsAre(HasSubstr("price=5000000")));
 }
