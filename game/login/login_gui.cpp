@@ -227,7 +227,9 @@ void LoginGUI::LoginIN()
         return CDebug::Log("未连接上网络");
     const auto* const remembers = Part<RDWndCheck>("SaveLoginName");
     AutoLoginHandle::Instance().m_RemembersAccount = !remembers || remembers->GetCheckM();
-    AutoLoginHandle::Instance().Login(ChildText("LoginName"), ChildText("LoginPassWord"));
+    // Keyboards put a blank behind a word that they propose, and nobody sees it.
+    const std::string name(common::Trimmed(ChildText("LoginName")));
+    AutoLoginHandle::Instance().Login(name, ChildText("LoginPassWord"));
 }
 
 void LoginGUI::UpDatedataM()

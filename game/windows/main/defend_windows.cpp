@@ -158,9 +158,12 @@ private:
             if (typed[i].empty())
                 return LanguageText(m_form.fields[i].missing);
             const size_t length = common::Utf16Length(typed[i]);
-            if (repeats && i + 2 == typed.size() && (length < kShortest || length > kLongest))
+            const bool isNew = repeats && i + 2 == typed.size();
+            if (isNew && (length < kShortest || length > kLongest))
                 return length < kShortest ? fmt::format("{}{}。", LanguageText(m_form.tooShort), kShortest)
                                           : fmt::format("{}{}。", LanguageText(m_form.tooLong), kLongest);
+            if (isNew && typed[i].find(' ') != std::string::npos) // pasted with it, he wouldn't know of it
+                return "密码里不能有空格。";
         }
         return repeats && typed.back() != typed[typed.size() - 2] ? LanguageText(m_form.differs) : std::string();
     }
