@@ -29,7 +29,8 @@ FocusScope {
         // What is pasted often brings its line's end and other signs that nobody sees, and a phone number its country.
         const unseen = /[\u0000-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]/g;
         let kept = text.replace(digits ? /[^0-9]/g : unseen, "");
-        if (digits && limit === 11)
+        const isPhone = digits && limit === 11;
+        if (isPhone)
             kept = kept.replace(/^(00)?86(?=1\d{10}$)/, "");
         if (refused !== "")
             kept = kept.replace(new RegExp(refused, "gu"), "");
