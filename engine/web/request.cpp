@@ -82,8 +82,14 @@ public:
     void Wake() { curl_multi_wakeup(m_multi); }
 
 private:
+    using Connections = std::shared_ptr<CURLSH>;
+
+    // After so many milliseconds without a request the kept connections may have died without a word.
+    static constexpr int64_t kLongestRest = 30'000;
+
     struct Transfer {
         std::shared_ptr<WebRequest> request;
+        Connections connections;
         CURL* handle = nullptr;
         curl_slist* headers = nullptr;
         curl_mime* parts = nullptr;
@@ -110,6 +116,7 @@ private:
         m_stop = true;
         curl_multi_wakeup(m_multi);
         m_thread.join();
+        m_connections.reset();
         curl_multi_cleanup(m_multi);
         curl_global_cleanup();
     }
@@ -142,14 +149,26 @@ private:
             Begin(std::move(request));
     }
 
+    // Later requests get new connections. What is under way ends on the old ones.
+    void LeaveConnections()
+    {
+        m_connections = Connections(curl_share_init(), curl_share_cleanup);
+        curl_share_setopt(m_connections.get(), CURLSHOPT_SHARE, CURL_LOCK_DATA_CONNECT);
+    }
+
     void Begin(std::shared_ptr<WebRequest> request)
     {
+        const int64_t now = Clock::UtcMilliseconds(); // curl's own clock stands still while the phone sleeps
+        if (now - std::exchange(m_asked, now) > kLongestRest)
+            LeaveConnections();
         auto transfer = std::make_unique<Transfer>();
         const WebOptions& options = request->m_options;
         CURL* handle = curl_easy_init();
         transfer->handle = handle;
         transfer->request = request;
+        transfer->connections = m_connections;
 
+        curl_easy_setopt(handle, CURLOPT_SHARE, m_connections.get());
         curl_easy_setopt(handle, CURLOPT_URL, options.address.c_str());
         curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https,file");
         curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
@@ -168,6 +187,8 @@ private:
         }
         for (const std::string& header : options.headers)
             transfer->headers = curl_slist_append(transfer->headers, header.c_str());
+        const bool posts = !options.parts.empty() || !options.body.empty() || options.method == "POST";
+        curl_easy_setopt(handle, CURLOPT_FRESH_CONNECT, long(posts)); // a kept one that breaks has it sent again
         if (!options.parts.empty()) {
             transfer->parts = curl_mime_init(handle);
             for (const WebPart& part : options.parts) {
@@ -180,7 +201,7 @@ private:
                     curl_mime_type(one, part.contentType.c_str());
             }
             curl_easy_setopt(handle, CURLOPT_MIMEPOST, transfer->parts);
-        } else if (!options.body.empty() || options.method == "POST") {
+        } else if (posts) {
             curl_easy_setopt(handle, CURLOPT_POST, 1L);
             curl_easy_setopt(handle, CURLOPT_POSTFIELDS, options.body.data());
             curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(options.body.size()));
@@ -268,6 +289,8 @@ private:
         m_transfers.erase(found);
         curl_multi_remove_handle(m_multi, handle);
 
+        if (result != CURLE_OK) // the other kept connections may be as dead
+            LeaveConnections();
         const std::shared_ptr<WebRequest>& request = transfer->request;
         long status = 0;
         curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
@@ -308,7 +331,9 @@ private:
     std::mutex m_lock;
     std::vector<std::shared_ptr<WebRequest>> m_new;
     std::vector<std::weak_ptr<WebRequest>> m_all;
-    std::vector<std::unique_ptr<Transfer>> m_transfers; // the worker's own
+    std::vector<std::unique_ptr<Transfer>> m_transfers; // the worker's own, as the rest
+    Connections m_connections;                          // kept for further requests
+    int64_t m_asked = 0;                                // the last time
 };
 
 WebRequest::WebRequest(WebOptions options) : m_options(std::move(options)), m_busy(std::make_unique<RealTimeWork>()) {}

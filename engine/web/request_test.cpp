@@ -8,11 +8,17 @@
 
 #include <dlfcn.h>
 #include <netdb.h>
+#include <netinet/in.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
+#include <atomic>
 #include <chrono>
 #include <filesystem>
 #include <string_view>
 #include <thread>
+#include <vector>
 
 constexpr std::chrono::seconds kSearch{3};
 
@@ -29,6 +35,78 @@ extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo
 
 namespace engine {
 namespace {
+
+// Keeps its connections for further requests, as most servers do and the sample's doesn't.
+class KeepingServer {
+public:
+    KeepingServer() : m_listener(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0))
+    {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        socklen_t size = sizeof address;
+        const auto plain = reinterpret_cast<sockaddr*>(&address);
+        EXPECT_EQ(::bind(m_listener, plain, size), 0);
+        EXPECT_EQ(::listen(m_listener, 8), 0);
+        EXPECT_EQ(::getsockname(m_listener, plain, &size), 0);
+        m_address = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/";
+        m_thread = std::thread([this] { Serve(); });
+    }
+    ~KeepingServer()
+    {
+        m_stop = true;
+        m_thread.join();
+    }
+
+    const std::string& Address() const { return m_address; }
+
+    // What befalls a request on a connection that has had an answer before.
+    enum Fate { Answer, Silence, HangUp };
+    std::atomic<Fate> onKept = Answer;
+    std::atomic<int> asked = 0;
+
+private:
+    void Serve()
+    {
+        constexpr std::string_view kAnswer = "HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello";
+        struct Line {
+            int socket;
+            bool isKept;
+        };
+        std::vector<Line> lines;
+        std::vector<pollfd> ready;
+        while (!m_stop) {
+            ready = {{m_listener, POLLIN, 0}};
+            for (const Line& line : lines)
+                ready.push_back({line.socket, POLLIN, 0});
+            ::poll(ready.data(), ready.size(), 20);
+            for (size_t i = lines.size(); i-- > 0;) {
+                char bytes[4096];
+                if (!ready[i + 1].revents)
+                    continue;
+                const bool isOver = ::recv(lines[i].socket, bytes, sizeof bytes, 0) <= 0;
+                const Fate fate = lines[i].isKept ? onKept.load() : Answer;
+                asked += !isOver;
+                if (isOver || fate == HangUp) {
+                    ::close(lines[i].socket);
+                    lines.erase(lines.begin() + std::ptrdiff_t(i));
+                } else if (fate == Answer) {
+                    lines[i].isKept = ::send(lines[i].socket, kAnswer.data(), kAnswer.size(), MSG_NOSIGNAL) > 0;
+                }
+            }
+            if (ready[0].revents)
+                lines.push_back({::accept4(m_listener, nullptr, nullptr, SOCK_CLOEXEC), false});
+        }
+        for (const Line& line : lines)
+            ::close(line.socket);
+        ::close(m_listener);
+    }
+
+    const int m_listener;
+    std::string m_address;
+    std::atomic<bool> m_stop = false;
+    std::thread m_thread;
+};
 
 class WebTest : public testing::Test {
 protected:
@@ -124,6 +202,36 @@ TEST_F(WebTest, ANameThatIsStillSearchedForHoldsNobodyUp)
     EXPECT_FALSE(Finish(WebRequest::Get("http://nobody.example/", 0.1))->Succeeded());
     EXPECT_TRUE(Finish(WebRequest::Get(m_server.Address() + "/hello", 5))->Succeeded());
     EXPECT_LT(std::chrono::steady_clock::now() - began, kSearch);
+}
+
+TEST_F(WebTest, AKeptConnectionThatDiedWithoutAWordCostsAtMostOneRequest)
+{
+    KeepingServer server;
+    const auto get = [&](double patience) { return WebRequest::Get(server.Address(), patience); };
+    const auto keepTwo = [&] {
+        server.onKept = KeepingServer::Answer;
+        const auto one = get(5), other = get(5);
+        EXPECT_TRUE(Finish(one)->Succeeded() && Finish(other)->Succeeded());
+        server.onKept = KeepingServer::Silence;
+    };
+    keepTwo();
+    EXPECT_FALSE(Finish(get(0.3))->Succeeded());
+    EXPECT_TRUE(Finish(get(5))->Succeeded()) << "the other one is as dead";
+
+    keepTwo();
+    Clock::SetStep(31'000); // as the phone sleeps
+    World::The().Frame();
+    Clock::SetStep(5);
+    EXPECT_TRUE(Finish(get(5))->Succeeded()) << "nobody knows whether it still is there";
+}
+
+TEST_F(WebTest, WhatIsPostedArrivesOnce)
+{
+    KeepingServer server;
+    EXPECT_TRUE(Finish(WebRequest::Get(server.Address(), 5))->Succeeded());
+    server.onKept = KeepingServer::HangUp; // once it has read the request
+    Finish(WebRequest::Post(server.Address(), "buy=1", 5));
+    EXPECT_EQ(server.asked, 2);
 }
 
 TEST_F(WebTest, PostsBodiesAndParts)

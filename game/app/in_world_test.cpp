@@ -13,12 +13,15 @@
 #include "game/net/http_client_manager.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
+#include "game/protocol/dialog_messages.h"
+#include "game/protocol/family_messages.h"
 #include "game/protocol/item_messages.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/session_messages.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/server_notices.h"
+#include "game/windows/main/defend_windows.h"
 
 #include "engine/core/device.h"
 #include "engine/core/log.h"
@@ -123,6 +126,44 @@ TEST_F(InWorld, ATradeEndsWithTheLine)
     Pass();
     EXPECT_FALSE(GUIFormManager::Instance().GetByName(kTrade));
     EXPECT_THAT(sent.Take(), testing::Contains("TradeP2PClose"));
+}
+
+// Also where scripts don't want everything told anew.
+TEST_F(InWorld, NothingWaitsForWhatWasLostWithTheLine)
+{
+    HandleLoginMessages();
+    LuaManager::Instance().SetLuaGlobal("RefreshData", false);
+    SentMessages sent;
+    const auto part = [&](const char* path) { return m_windows.GetDeskTopM()->GetChildM(path); };
+    const auto press = [&](const char* path) {
+        for (const int event : {mouse_lbUp, mouse_lbClick})
+            part(path)->RaiseEventM(event);
+        EXPECT_FALSE(part(path)->GetEnableM()) << path << " sleeps until the answer";
+    };
+    FamilyDataMgr::OpenFamilyWindow();
+    FamilyListNtfAck families;
+    families.total_num = 1;
+    families.familys = {{5, "守灯人", "老白", 3, "", 0}};
+    TestTown::Tell(families);
+    Pass();
+    press("FamilyListWnd\\ApplyBtn_0");
+    ToggleDefendWindow();
+    for (const char* const edit : {"DefendSetpsd\\EditPassword", "DefendSetpsd\\EditPasswordC"})
+        part(edit)->SetTextM("lantern");
+    press("DefendSetpsd\\Ok");
+    TestTown::Tell(ProgressStartNtf{.player_guid = kRoles[0], .desc = "点灯", .duration = 2000});
+    EXPECT_TRUE(part("ProgressBar"));
+    sent.Take();
+
+    TestTown::Tell(ReLoginAck());
+    for (int windows = 0; windows < 4; ++windows) // each comes up in a pass of its own
+        Pass();
+    EXPECT_TRUE(part("DefendSetpsd\\Ok")->GetEnableM());
+    EXPECT_FALSE(part("ProgressBar"));
+    EXPECT_THAT(sent.Take(), testing::Contains(HasSubstr("GetFamilyInfoReq reqType=256")));
+    TestTown::Tell(families);
+    EXPECT_TRUE(part("FamilyListWnd\\ApplyBtn_0")->GetEnableM());
+    part("DefendSetpsd")->CloseM();
 }
 
 TEST_F(InWorld, APieceThatIsSoldDoesntHandTheChoiceOn)

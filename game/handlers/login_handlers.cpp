@@ -8,6 +8,7 @@
 #include "game/data/name_lists.h"
 #include "game/framework/managers.h"
 #include "game/gui/controls/message_box.h"
+#include "game/gui/controls/progress_bar.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/account_window.h"
 #include "game/login/auto_login_handle.h"
@@ -491,11 +492,14 @@ void OnRecv_ReLoginAck(ReLoginAck& ack)
         Modules::Net()->Send(ReloginRefreshReq());
         status.m_IsRefreshData = true;
         GameItemData::Instance().Forget(); // all comes anew
+    } else {
+        GameItemData::Instance().BeginAnew();
     }
     if (PlayerSelf* const self = PlayerSelf::Get())
         self->OnReConnect();
     EndTrade();
     ForgeForms::Forget();
+    GUIFormManager::Instance().CloseClass<ProgressBar>(); // its end may have been told meanwhile
 }
 
 } // namespace

@@ -151,6 +151,7 @@ engine::Routine ResourceUpdate::Download(std::string address, std::string target
     m_transfer->OnProgressCallback([this](const ProgressInfo& progress) { Tell(progress); });
     co_await engine::Done(m_transfer);
     m_hasArrived = !m_transfer->Failed();
+    m_isPassing = !m_hasArrived && PassingError::Is(m_transfer->Exception());
     m_transfer.reset();
 }
 

@@ -32,6 +32,8 @@ public:
 
     // Which step has failed for good; empty when all went well.
     const std::string& Failure() const { return m_failure; }
+    // It failed because nobody could be reached, or the disk was full.
+    bool MayWorkLater() const { return m_isPassing; }
 
     struct Progress {
         BaseFileData::Kind kind;
@@ -51,6 +53,6 @@ private:
     const BaseFileData* m_current = nullptr;                  // whose files are fetched
     std::string m_failure;
     WebRequestFileDownloader::Download::Ptr m_transfer;
-    bool m_hasArrived = false, m_isStopped = false;
+    bool m_hasArrived = false, m_isPassing = false, m_isStopped = false;
     int64_t m_total = 0, m_completed = 0; // bytes
 };

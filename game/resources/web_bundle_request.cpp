@@ -12,21 +12,6 @@
 
 #include <filesystem>
 
-namespace {
-
-bool IsPassing(const std::exception_ptr& error)
-{
-    try {
-        std::rethrow_exception(error);
-    } catch (const PassingError&) {
-        return true;
-    } catch (...) {
-        return false;
-    }
-}
-
-} // namespace
-
 void WebBundleRequest::Load()
 {
     const BundleInfo* row = Modules::Bundle()->GetBundleInfo(bundleName);
@@ -55,7 +40,7 @@ void WebBundleRequest::Load()
         }
         if (result.Failed()) {
             self->OnDownloadError("bundle download " + self->url + " Error:" + ErrorText(result.Exception()),
-                                  IsPassing(result.Exception()));
+                                  PassingError::Is(result.Exception()));
             return;
         }
         engine::Workers::Run([weak, tmpPath, crc, savePath = self->savePath, address = self->url] {

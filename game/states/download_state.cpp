@@ -74,14 +74,26 @@ private:
     void Fail(const std::string& why) const
     {
         CDebug::LogError(why);
-        m_stage->SetString("资源更新失败，请检查网络后重新进入。");
+        m_stage->SetString(m_triesOn ? "资源更新中断，请检查网络，正在重试…" : "资源更新失败，请检查网络后重新进入。");
         m_file->SetString(why);
     }
 
+    // As long as it takes until the line is back.
     engine::Routine Run()
+    {
+        constexpr double kPause = 5; // seconds
+        co_await Update();
+        while (m_triesOn) {
+            co_await engine::RealSeconds(kPause);
+            co_await Update();
+        }
+    }
+
+    engine::Routine Update()
     {
         m_hasInfo = false;
         co_await FetchUpdateInfo();
+        m_triesOn = !m_hasInfo;
         if (!m_hasInfo)
             co_return Fail("download UpdateInfo failed");
         std::vector<BaseFileData> lists = Lists();
@@ -90,6 +102,7 @@ private:
         const auto update = std::make_shared<ResourceUpdate>(std::move(lists));
         update->onProgress = [this](const ResourceUpdate::Progress& progress) { Show(progress); };
         co_await ResourceUpdate::Run(update);
+        m_triesOn = !update->Failure().empty() && update->MayWorkLater();
         if (!update->Failure().empty())
             co_return Fail(update->Failure());
         if (!LauncherUtil::SaveServerList())
@@ -143,7 +156,7 @@ private:
     std::optional<LauncherPanel> m_panel;
     engine::Ref<engine::ui::Text> m_stage, m_file;
     Bar m_one, m_all;
-    bool m_hasInfo = false;
+    bool m_hasInfo = false, m_triesOn = false;
 };
 
 } // namespace

@@ -62,7 +62,24 @@ protected:
     void OnExit() override { m_panel.reset(); }
 
 private:
+    // As long as it takes until the line is back.
     engine::Routine Run()
+    {
+        constexpr double kPause = 5; // seconds
+        co_await FetchLists();
+        while (!m_isThere) {
+            co_await engine::RealSeconds(kPause);
+            co_await FetchLists();
+        }
+        LauncherSharedData& data = LauncherSharedData::Instance();
+        const std::string places = OEMServerList::Instance().config("officialupinfo");
+        for (const std::string_view address : common::Split(places, ';'))
+            data.updateInfoUrls.emplace_back(common::Trimmed(address));
+        data.wxAppId = OEMServerList::Instance().config("wxappid");
+        FSM()->Transition(LauncherState::ServerSelectState);
+    }
+
+    engine::Routine FetchLists()
     {
         const std::vector<std::string> versions = AgentConfig::Instance().clientVerUrls;
         const HttpUtility::Headers none;
@@ -73,13 +90,7 @@ private:
         const HttpUtility::Headers headers = OEMServerList::RequestHeaders();
         co_await Fetch(lists, headers, "OEMServerList", &ReadServers);
         if (!m_isThere)
-            co_return Fail("no OEMServerList url");
-        LauncherSharedData& data = LauncherSharedData::Instance();
-        const std::string places = OEMServerList::Instance().config("officialupinfo");
-        for (const std::string_view address : common::Split(places, ';'))
-            data.updateInfoUrls.emplace_back(common::Trimmed(address));
-        data.wxAppId = OEMServerList::Instance().config("wxappid");
-        FSM()->Transition(LauncherState::ServerSelectState);
+            Fail("no OEMServerList url");
     }
 
     static bool ReadVersion(const std::string& bytes) { return AppInfo::Instance().loadFromXml(bytes); }
@@ -103,7 +114,7 @@ private:
     {
         CDebug::LogError(why);
         if (m_text)
-            m_text->SetString("读不到服务器列表，请检查网络后重新进入。");
+            m_text->SetString("读不到服务器列表，请检查网络，正在重试…");
     }
 
     std::optional<LauncherPanel> m_panel;

@@ -112,8 +112,9 @@ public:
     }
     // Another number after each change: for whoever keeps something worked out of the items.
     uint32_t Version() const { return m_Version; }
-    // Another number after each Forget: for whoever had asked for more than comes by itself.
+    // Another number after each Forget and each cut line: for whoever had asked for more than comes by itself.
     uint32_t Beginning() const { return m_Beginning; }
+    void BeginAnew() { ++m_Beginning; }
     // Fills all slots anew and tells the windows, when anything has changed.
     void UpdataItemToUI();
 

@@ -54,7 +54,7 @@ protected:
     std::string Run(size_t stopsAt = SIZE_MAX)
     {
         std::vector<BaseFileData> lists{BaseFileData(BaseFileData::Extra)};
-        lists[0].AddUrls(m_web.Address() + "/a;" + m_web.Address() + "/b/", "7");
+        lists[0].AddUrls(m_mirrors, "7");
         const auto update = std::make_shared<ResourceUpdate>(std::move(lists));
         const size_t before = m_web.Asked().size();
         const auto run = Executors::RunOnCoroutine(ResourceUpdate::Run(update));
@@ -67,6 +67,7 @@ protected:
                 m_isStopped.notify_all();
             }
         }
+        m_mayWorkLater = update->MayWorkLater();
         return run->IsDone() ? update->Failure() : "it never ends";
     }
     std::string Has(const std::string& path) const
@@ -90,7 +91,9 @@ protected:
 
     const std::string m_root = fs::temp_directory_path() / ("updates_" + std::to_string(getpid()));
     std::atomic<bool> m_isStopped = false;
+    bool m_mayWorkLater = false; // the last run
     sample::WebServer m_web;
+    std::string m_mirrors = m_web.Address() + "/a;" + m_web.Address() + "/b/";
     size_t m_seen = 0;
 };
 
@@ -131,6 +134,10 @@ TEST_F(Updates, TakeNothingThatWasChangedOnTheWay)
         m_web.Handle(mirror, [](const auto&) { return sample::WebAnswer{200, "forged"}; });
     EXPECT_EQ(Run(), "extra file download failed");
     EXPECT_EQ(Has("a.txt"), "new");
+    EXPECT_FALSE(m_mayWorkLater) << "else it is fetched again and again";
+    m_mirrors = "http://127.0.0.1:1/nobody";
+    EXPECT_EQ(Run(), "download ExtraDetail failed");
+    EXPECT_TRUE(m_mayWorkLater);
 }
 
 TEST_F(Updates, KeepTheirFolderWhateverAFileIsCalled)

@@ -37,6 +37,17 @@ engine::Routine Follow(std::shared_ptr<engine::WebRequest> request, WebRequestFi
 
 } // namespace
 
+bool PassingError::Is(const std::exception_ptr& error)
+{
+    try {
+        std::rethrow_exception(error);
+    } catch (const PassingError&) {
+        return true;
+    } catch (...) {
+        return false;
+    }
+}
+
 WebRequestFileDownloader::Download::Ptr WebRequestFileDownloader::DownloadFileAsync(std::string_view address,
                                                                                     const std::string& file) const
 {

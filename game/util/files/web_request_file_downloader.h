@@ -14,6 +14,7 @@
 // The server couldn't be reached, the connection broke or the disk was full.
 struct PassingError : std::runtime_error {
     using runtime_error::runtime_error;
+    static bool Is(const std::exception_ptr& error);
 };
 
 class WebRequestFileDownloader {

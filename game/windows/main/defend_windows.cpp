@@ -18,6 +18,7 @@
 #include "game/protocol/protocol_tools.h"
 #include "game/session/game_status.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/line_watch.h"
 #include "game/stores/server_notices.h"
 
 #include <fmt/format.h>
@@ -123,6 +124,8 @@ public:
             if (RDWndEdit* first = Edit(0))
                 first->SetActiveM(true);
         }
+        if (m_line.WasCut())
+            EnableChild("Ok", true);
         GameWindow::UpDatedataM();
     }
 
@@ -191,6 +194,7 @@ private:
 
     const Form& m_form;
     bool m_isReady = false;
+    LineWatch m_line;
 };
 
 void Toggle(const Form& form)

@@ -118,6 +118,13 @@ void FamilyListWnd::OnFamilyChanged(FamilyPart part)
         UpdateUI_FamilyList();
 }
 
+void FamilyListWnd::UpDatedataM()
+{
+    if (m_line.WasCut()) // the family may never have heard of him
+        GetFamilyListByPage();
+    FamilyDialog::UpDatedataM();
+}
+
 void FamilyListWnd::GetFamilyListByPage() const
 {
     if (auto* const rows = Part<RDWndListBox>("FamilyLB"))

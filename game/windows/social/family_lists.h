@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/gui/first_glance.h"
+#include "game/stores/line_watch.h"
 #include "game/windows/social/family_dialog.h"
 
 #include <array>
@@ -27,6 +28,7 @@ class FamilyListWnd : public FamilyDialog {
 public:
     explicit FamilyListWnd(const std::string& ID);
     void OnFamilyChanged(FamilyPart part) override;
+    void UpDatedataM() override;
 
 private:
     void GetFamilyListByPage() const;
@@ -35,4 +37,5 @@ private:
 
     FamilyPager m_pager;
     FamilyRowButtons m_apply;
+    LineWatch m_line;
 };

@@ -10,12 +10,10 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
-#include "game/stores/game_item_data.h"
 #include "game/stores/prompts.h"
 
 TradeDialog::TradeDialog(const std::string& ID, RDWndBase* parent, std::string_view look)
-    : RDWndBase(ID, parent ? parent : UIManager::The().GetDeskTopM(), flg_wndBase_autoTop),
-      m_beginning(GameItemData::Instance().Beginning())
+    : RDWndBase(ID, parent ? parent : UIManager::The().GetDeskTopM(), flg_wndBase_autoTop)
 {
     OpenWindowLook(*this, look.empty() ? ID : look);
     CalSize();
@@ -53,12 +51,6 @@ void TradeDialog::PutInMiddle()
 void TradeDialog::TellChanged()
 {
     Prompts::Show(PromptKind::SystemMessage, "价格或数量刚刚变了，请再看一眼。");
-}
-
-bool TradeDialog::AsksAnew()
-{
-    const uint32_t beginning = GameItemData::Instance().Beginning();
-    return std::exchange(m_beginning, beginning) != beginning;
 }
 
 void TradeDialog::Ask(const std::string& text, std::function<void()> ok) const

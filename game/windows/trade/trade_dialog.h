@@ -11,6 +11,7 @@
 #include "game/gui/wnd_base.h"
 #include "game/gui/wnd_ref.h"
 #include "game/protocol/item_records.h"
+#include "game/stores/line_watch.h"
 
 #include <functional>
 #include <string>
@@ -30,7 +31,7 @@ protected:
     void SetUpNumber(std::string_view path, int longest, std::string text) const;
     void PutInMiddle();
     // Once after each cut line: what was asked before isn't answered any more, and other people's things are forgotten.
-    bool AsksAnew();
+    bool AsksAnew() { return m_line.WasCut(); }
 
     // OK does nothing once this window is gone.
     void Ask(const std::string& text, std::function<void()> ok) const;
@@ -42,5 +43,5 @@ protected:
     void ShowItemIn(std::string_view panel, const ItemGUIData& item);
 
 private:
-    uint32_t m_beginning; // GameItemData::Beginning
+    LineWatch m_line;
 };
