@@ -60,6 +60,7 @@ SelectRole::SelectRole(const std::string& ID) : LoginWindow(ID)
 
 void SelectRole::ClearRole()
 {
+    m_isListed = true;
     m_SelectRoleList.clear();
     m_RecoverRoleList.clear();
     m_SelecltIndex = -1;
@@ -89,7 +90,7 @@ void SelectRole::ShowRole(int place)
     const Role* const role = size_t(place) < m_SelectRoleList.size() ? &m_SelectRoleList[size_t(place)] : nullptr;
     for (const char* const control : {"RoleButton", "NameBack", "DeleteRole", "PlayerName", "PlayerLevel"})
         ShowChild(control + number, role);
-    ShowChild("RoleCreateButton" + number, !role);
+    ShowChild("RoleCreateButton" + number, !role && m_isListed);
     auto* const card = Part<RDWndButton>("RoleButton" + number);
     if (const int64_t pictures = card ? card->GetUserData(0) : 0; role && pictures) {
         constexpr int kJobs = 4, kStates = 4; // men come first
@@ -122,7 +123,7 @@ void SelectRole::OnSelect(int index, bool keepsScene)
 void SelectRole::OnLButEnterGame()
 {
     if (m_SelecltIndex == -1) {
-        if (m_SelectRoleList.empty())
+        if (m_SelectRoleList.empty() && m_isListed)
             MessageBox::Tell(LanguageText(105));
         return;
     }
