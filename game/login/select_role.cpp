@@ -1,7 +1,7 @@
 #include "game/login/select_role.h"
 
 #include "game/base/debug.h"
-#include "game/base/timer_manager.h"
+#include "game/base/now.h"
 #include "game/data/language_texts.h"
 #include "game/framework/managers.h"
 #include "game/gui/controls/message_box.h"
@@ -25,7 +25,7 @@
 
 namespace {
 
-uint32_t s_enterGameTime = 0; // game clock; 0 while nothing is asked for
+uint32_t s_enterGameTime = 0; // as the player sees it: he may look away; 0 while nothing is asked for
 
 template <class Roles>
 auto Find(Roles& roles, uint64_t guid)
@@ -246,7 +246,7 @@ void EnterRequest::Send(uint64_t role)
 {
     if (std::exchange(GameStatus::Instance().m_WaitEnterGame, true))
         return;
-    s_enterGameTime = std::max(TimerManager::Instance().g_curTime, 1u);
+    s_enterGameTime = std::max(SeenTime(), 1u);
     protocol::EnterGSReqEx request;
     request.roleguid = role;
     request.clienttype = protocol::CLIENT_TYPE_3D_MOBILE;
@@ -259,7 +259,7 @@ void EnterRequest::Watch(int cloudReport, const char* cloudText)
     GameStatus& status = GameStatus::Instance();
     if (!status.m_WaitEnterGame)
         s_enterGameTime = 0;
-    if (s_enterGameTime == 0 || TimerManager::Instance().g_curTime - s_enterGameTime <= kPatience)
+    if (s_enterGameTime == 0 || SeenTime() - s_enterGameTime <= kPatience)
         return;
     s_enterGameTime = 0;
     status.m_WaitEnterGame = status.m_IsEnterMap = status.m_TryReConnectGate = false;
