@@ -53,14 +53,15 @@ std::string PasswordKey(const std::string& account)
     return "password:" + account;
 }
 
-// On the way back into the world there is no window that would wait for the answer.
+// On the way back into the world there is no window that would wait for the answer. A dead line is cut before this, and
+// has a way on of its own: here a server is slow or silent.
 void WatchReturn()
 {
     constexpr const char* kReturn = "RETURN_TO_WORLD";
-    constexpr int kPatience = 10000; // milliseconds
+    constexpr int kPatience = 30000; // milliseconds
     const auto isInGame = [] { return Client::Instance().FSM.CurrentStateID() == GlobalAction::InGame; };
     Modules::Timer()->DelTimer(kReturn);
-    if (!isInGame() || CloudMode::CloudClient)
+    if (!isInGame())
         return;
     Modules::Timer()->AddTimer(
         kReturn,
@@ -68,11 +69,10 @@ void WatchReturn()
             GameStatus& status = GameStatus::Instance();
             const bool isWaiting =
                 status.m_WaitEnterGame || ReLogin::m_DOJumpServer || ReLogin::m_DoAutoReLogin == ReLogin::InGame;
-            if (!isWaiting || !isInGame() || !Modules::Net()->IsConnected()) // a cut line has its own way on
+            if (!isWaiting || !isInGame() || !Modules::Net()->IsConnected())
                 return;
-            status.m_WaitEnterGame = status.m_TryReConnectGate = false;
             Managers::Net()->Disconnect();
-            MessageBox::Tell(LanguageText(106), KICKOFF_FROMSERVER);
+            NetManager::ShowNotice(NetManager::Notice::Retry);
         },
         kPatience, TimerEventType::Once);
 }

@@ -7,6 +7,7 @@
 #include "game/framework/timers.h"
 #include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/login/auto_login_handle.h"
 #include "game/login/login_window.h"
 #include "game/lua/game_gui_data_bridge.h"
 #include "game/net/net_manager.h"
@@ -42,6 +43,7 @@ bool UsesPlatformLogin()
 
 void ChooseAnew()
 {
+    AutoLoginHandle::Instance().HandleError(); // the way back into the world, too, ends here
     GameStatus::Instance().m_TryReConnectGate = false;
     Managers::Net()->Disconnect(); // it may be on its way
     Client::Instance().FSM.Transition(GameState::SelectServer);

@@ -1,7 +1,7 @@
 #include "game/login/select_role.h"
 
 #include "game/base/debug.h"
-#include "game/base/timer_manager.h"
+#include "game/base/now.h"
 #include "game/data/language_texts.h"
 #include "game/framework/managers.h"
 #include "game/gui/controls/message_box.h"
@@ -25,7 +25,7 @@
 
 namespace {
 
-uint32_t s_enterGameTime = 0; // game clock; 0 while nothing is asked for
+uint32_t s_enterGameTime = 0; // as the player sees it: he may look away; 0 while nothing is asked for
 
 template <class Roles>
 auto Find(Roles& roles, uint64_t guid)
@@ -60,6 +60,7 @@ SelectRole::SelectRole(const std::string& ID) : LoginWindow(ID)
 
 void SelectRole::ClearRole()
 {
+    m_isListed = true;
     m_SelectRoleList.clear();
     m_RecoverRoleList.clear();
     m_SelecltIndex = -1;
@@ -89,7 +90,7 @@ void SelectRole::ShowRole(int place)
     const Role* const role = size_t(place) < m_SelectRoleList.size() ? &m_SelectRoleList[size_t(place)] : nullptr;
     for (const char* const control : {"RoleButton", "NameBack", "DeleteRole", "PlayerName", "PlayerLevel"})
         ShowChild(control + number, role);
-    ShowChild("RoleCreateButton" + number, !role);
+    ShowChild("RoleCreateButton" + number, !role && m_isListed);
     auto* const card = Part<RDWndButton>("RoleButton" + number);
     if (const int64_t pictures = card ? card->GetUserData(0) : 0; role && pictures) {
         constexpr int kJobs = 4, kStates = 4; // men come first
@@ -122,7 +123,7 @@ void SelectRole::OnSelect(int index, bool keepsScene)
 void SelectRole::OnLButEnterGame()
 {
     if (m_SelecltIndex == -1) {
-        if (m_SelectRoleList.empty())
+        if (m_SelectRoleList.empty() && m_isListed)
             MessageBox::Tell(LanguageText(105));
         return;
     }
@@ -245,7 +246,7 @@ void EnterRequest::Send(uint64_t role)
 {
     if (std::exchange(GameStatus::Instance().m_WaitEnterGame, true))
         return;
-    s_enterGameTime = std::max(TimerManager::Instance().g_curTime, 1u);
+    s_enterGameTime = std::max(SeenTime(), 1u);
     protocol::EnterGSReqEx request;
     request.roleguid = role;
     request.clienttype = protocol::CLIENT_TYPE_3D_MOBILE;
@@ -258,7 +259,7 @@ void EnterRequest::Watch(int cloudReport, const char* cloudText)
     GameStatus& status = GameStatus::Instance();
     if (!status.m_WaitEnterGame)
         s_enterGameTime = 0;
-    if (s_enterGameTime == 0 || TimerManager::Instance().g_curTime - s_enterGameTime <= kPatience)
+    if (s_enterGameTime == 0 || SeenTime() - s_enterGameTime <= kPatience)
         return;
     s_enterGameTime = 0;
     status.m_WaitEnterGame = status.m_IsEnterMap = status.m_TryReConnectGate = false;

@@ -45,6 +45,7 @@ private:
 
     std::vector<Role> m_SelectRoleList, m_RecoverRoleList;
     int m_SelecltIndex = -1;
+    bool m_isListed = false; // until then nobody knows which places are free
 };
 
 // Deleted roles are kept for some days.

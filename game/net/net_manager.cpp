@@ -212,6 +212,8 @@ void NetManager::OnNoNetMessage(const BaseMessage&)
         address + "/gameserverapi.do?mod=gameserverapi&act=getmergetoserverid&GameServerID=" + std::to_string(*areaId),
         "MergeServer",
         [areaId](int code, const std::string&, const std::string& url, const std::optional<std::string>& data) {
+            if (Modules::Net()->CurrentNetStatus != NETSTATE_TEST_FAILED) // the player has tried again meanwhile
+                return;
             const std::string text = data ? common::DecodeUnknown(*data) : "";
             if (!text.empty())
                 CDebug::Log("MergeServer Data = {0}, url = {1}", text, url);

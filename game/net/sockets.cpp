@@ -6,17 +6,25 @@
 
 #include <arpa/inet.h>
 #include <cerrno>
+#include <linux/sockios.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <optional>
 #include <poll.h>
+#include <sys/ioctl.h>
 #include <sys/socket.h>
+#include <utility>
 
 namespace {
 
 constexpr uint64_t kConnectTime = 10'000; // milliseconds
 constexpr uint64_t kClosingTime = 5'000;  // for the last bytes to leave
 constexpr int kSilence = 20'000;          // in which the other end hasn't confirmed what was sent
+
+void SetOption(int socket, int level, int name, int value)
+{
+    ::setsockopt(socket, level, name, &value, sizeof value);
+}
 
 } // namespace
 
@@ -28,7 +36,15 @@ struct Sockets::Connection {
     uint64_t since = 0; // when the state began
     std::unique_ptr<NameLookup> lookup;
     std::optional<FrameStream> stream;
+    bool isUnconfirmed = false; // something that was sent
 
+    // While a phone sleeps its line may die without a word; left alone, the system notices after a quarter of an hour.
+    // The limit stands only while something is on its way: with one, a single lost probe would end a quiet line.
+    void Await(bool confirmation)
+    {
+        if (std::exchange(isUnconfirmed, confirmation) != confirmation)
+            SetOption(stream->Socket(), IPPROTO_TCP, TCP_USER_TIMEOUT, confirmation ? kSilence : 0);
+    }
     void Enter(State next)
     {
         state = next;
@@ -65,7 +81,10 @@ SocketSession Sockets::Connect(const std::string& host, int port, SocketEvents& 
 bool Sockets::Send(SocketSession session, protocol::Bytes bytes)
 {
     Connection* connection = Find(session);
-    return connection && connection->state == Connection::Established && connection->stream->Send(bytes);
+    if (!connection || connection->state != Connection::Established)
+        return false;
+    connection->Await(true);
+    return connection->stream->Send(bytes);
 }
 
 int Sockets::RoundTripTime(SocketSession session) const
@@ -128,13 +147,13 @@ void Sockets::StartConnecting(Connection& connection, const std::string& address
     target.sin_family = AF_INET;
     target.sin_port = htons(uint16_t(connection.port));
     Descriptor socket(::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
-    // While a phone sleeps its line may die without a word; left alone, the system notices after a quarter of an hour.
-    ::setsockopt(socket.Get(), IPPROTO_TCP, TCP_USER_TIMEOUT, &kSilence, sizeof kSilence);
-    // Who waits for a seat on a full server says nothing that could stay unconfirmed: there the system asks.
-    constexpr int kAsks = 1, kAfter = 60, kPatience = 20; // the spans in seconds
-    ::setsockopt(socket.Get(), SOL_SOCKET, SO_KEEPALIVE, &kAsks, sizeof kAsks);
-    ::setsockopt(socket.Get(), IPPROTO_TCP, TCP_KEEPIDLE, &kAfter, sizeof kAfter);
-    ::setsockopt(socket.Get(), IPPROTO_TCP, TCP_KEEPINTVL, &kPatience, sizeof kPatience);
+    // Who waits for a seat on a full server says nothing, and would lose it with the line: there the system asks, and
+    // half a minute without an answer ends nothing yet.
+    constexpr int kAsks = 1, kAfter = 15, kPause = 12, kTimes = 4; // the spans in seconds
+    SetOption(socket.Get(), SOL_SOCKET, SO_KEEPALIVE, kAsks);
+    SetOption(socket.Get(), IPPROTO_TCP, TCP_KEEPIDLE, kAfter);
+    SetOption(socket.Get(), IPPROTO_TCP, TCP_KEEPINTVL, kPause);
+    SetOption(socket.Get(), IPPROTO_TCP, TCP_KEEPCNT, kTimes);
     if (!socket || connection.port <= 0 || connection.port > 65535 ||
         ::inet_pton(AF_INET, address.c_str(), &target.sin_addr) != 1)
         return; // reported by the next Run
@@ -189,6 +208,8 @@ void Sockets::Work(Connection& connection, short ready)
         break;
 
     case Connection::Established: {
+        if (int bytes = 0; connection.isUnconfirmed && ::ioctl(connection.stream->Socket(), SIOCOUTQ, &bytes) == 0)
+            connection.Await(bytes > 0);
         const bool isBroken = ready & POLLOUT && !connection.stream->Flush();
         if (isBroken || ready & (POLLIN | POLLHUP | POLLERR)) { // the peer's last words still count
             const auto received = connection.stream->Receive([&](protocol::Bytes frame) {
