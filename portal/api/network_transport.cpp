@@ -169,10 +169,13 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
     Ending ending;
     Timer patience;
     Clock& clock = app().clock;
+    // In two halves: when the phone wakes up after a long sleep, one is left to hear of what has arrived meanwhile.
     const auto waitForBytes = [&] {
         patience.stop();
-        patience = clock.after(request->receiveMs, [&ending, reply] {
-            ending.end(reply, HttpErrorKind::ReceiveTimeout, "the server stopped sending");
+        patience = clock.after(request->receiveMs / 2, [&] {
+            patience = clock.after(request->receiveMs / 2, [&ending, reply] {
+                ending.end(reply, HttpErrorKind::ReceiveTimeout, "the server stopped sending");
+            });
         });
     };
     // Nothing tells that an empty body was sent: then one limit does for connection and answer.
