@@ -5,6 +5,7 @@
 #include "portal/api/endpoints/points.h"
 #include "portal/api/endpoints/servers.h"
 #include "portal/api/user_errors.h"
+#include "portal/app/views/pictures.h"
 #include "portal/testing/backend.h"
 
 #include <QTcpServer>
@@ -249,7 +250,8 @@ TEST_F(Http, DeadConnectionsAreLeftBehind)
     QObject::connect(&dying, &QTcpServer::newConnection, [&] {
         QTcpSocket* const connection = dying.nextPendingConnection();
         QObject::connect(connection, &QTcpSocket::readyRead, [connection, served = false]() mutable {
-            if (connection->readAll().endsWith("{}") && !std::exchange(served, true))
+            const QByteArray bytes = connection->readAll();
+            if ((bytes.startsWith("GET") || bytes.endsWith("{}")) && !std::exchange(served, true))
                 connection->write("HTTP/1.1 200 OK\r\nContent-Length: 27\r\n\r\n{\"code\": 0, \"status\": true}");
         });
     });
@@ -271,6 +273,14 @@ TEST_F(Http, DeadConnectionsAreLeftBehind)
     EXPECT_EQ(outcomes[1].error, "the server stopped sending");
     EXPECT_EQ(outcomes[2].error, "") << "one silence tells of all connections";
     EXPECT_EQ(outcomes[3].error, "");
+
+    const FetchPicture fetch = picturesFromNet(data.path() + "/pictures");
+    for (const char* name : {"first", "after a sleep"}) {
+        const QFuture<QByteArray> picture = fetch(QUrl(request.path + name));
+        waitFor([&] { return picture.isFinished(); });
+        EXPECT_FALSE(picture.result().isEmpty()) << name;
+        context.clock.hold(context.clock.now().addSecs(600));
+    }
 }
 
 TEST_F(Http, UnansweredRequestsHoldUpNoOthers)

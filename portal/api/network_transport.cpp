@@ -2,6 +2,7 @@
 
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/clock.h"
+#include "portal/app/core/network_lines.h"
 
 #include <QDir>
 #include <QFile>
@@ -87,80 +88,31 @@ private:
     QByteArray m_left;
 };
 
-// A manager opens six connections to a host and lets further requests wait for them.
-constexpr int mostAtOnce = 6;
+} // namespace
 
-// After so long without a request the kept connections may have died without a word.
-constexpr qint64 longestRest = 30000;
-
-// Managers that share their cookies.
-class Line : public QObject {
+class NetworkTransport::Network {
 public:
-    Line(QObject* parent, std::shared_ptr<QNetworkCookieJar> cookies) : QObject(parent), m_cookies(std::move(cookies))
+    // What is under way ends with the old cookies.
+    void forgetCookies()
+    {
+        lines.leave();
+        m_cookies = std::make_shared<QNetworkCookieJar>();
+    }
+
+    // A manager opens six connections to a host and lets further requests wait for them.
+    static constexpr int mostAtOnce = 6;
+    NetworkLines lines{[this](QNetworkAccessManager& manager) { setUp(manager); }, mostAtOnce};
+    std::set<QNetworkReply*> replies; // under way
+
+private:
+    void setUp(QNetworkAccessManager& manager) const
     {
         manager.setAutoDeleteReplies(false);
         manager.setCookieJar(m_cookies.get());
         m_cookies->setParent(nullptr);
+        QObject::connect(&manager, &QObject::destroyed, [kept = m_cookies] {}); // they go after it
     }
 
-private:
-    const std::shared_ptr<QNetworkCookieJar> m_cookies;
-
-public:
-    QNetworkAccessManager manager; // goes before its cookies
-    int underWay = 0;
-};
-
-} // namespace
-
-class NetworkTransport::Network : public QObject {
-public:
-    Line* freeLine()
-    {
-        const QDateTime now = app().clock.now(); // steady time may stand still while the phone sleeps
-        if (std::abs(m_asked.msecsTo(now)) > longestRest)
-            leaveLines();
-        m_asked = now;
-        const auto isFree = [](const Line* line) { return line->underWay < mostAtOnce; };
-        if (const auto found = std::ranges::find_if(m_lines, isFree); found != m_lines.end())
-            return *found;
-        return m_lines.emplace_back(new Line(this, m_cookies));
-    }
-
-    void begin(Line* line, QNetworkReply* reply)
-    {
-        ++line->underWay;
-        replies.insert(reply);
-    }
-
-    void end(Line* line, QNetworkReply* reply)
-    {
-        replies.erase(reply);
-        reply->deleteLater();
-        if (--line->underWay == 0 && std::ranges::find(m_lines, line) == m_lines.end())
-            line->deleteLater();
-    }
-
-    // Later requests get new connections. What is under way ends on the old lines.
-    void leaveLines()
-    {
-        for (Line* line : std::exchange(m_lines, {}))
-            if (line->underWay == 0)
-                line->deleteLater();
-    }
-
-    // What is under way ends with the old cookies.
-    void forgetCookies()
-    {
-        leaveLines();
-        m_cookies = std::make_shared<QNetworkCookieJar>();
-    }
-
-    std::set<QNetworkReply*> replies; // under way
-
-private:
-    std::vector<Line*> m_lines;
-    QDateTime m_asked; // the last time
     std::shared_ptr<QNetworkCookieJar> m_cookies = std::make_shared<QNetworkCookieJar>();
 };
 
@@ -204,23 +156,26 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
         message.setHeader(QNetworkRequest::ContentLengthHeader, request->body.size());
         message.setAttribute(QNetworkRequest::DoNotBufferUploadDataAttribute, true);
     }
-    Line* const line = m_network->freeLine();
-    QNetworkAccessManager& manager = line->manager;
-    QNetworkReply* const reply = isPost                      ? manager.post(message, body)
-                                 : request->method == "HEAD" ? manager.head(message)
-                                                             : manager.get(message);
+    QNetworkReply* const reply = m_network->lines.send([&](QNetworkAccessManager& manager) {
+        return isPost                      ? manager.post(message, body)
+               : request->method == "HEAD" ? manager.head(message)
+                                           : manager.get(message);
+    });
     if (body)
         body->setParent(reply);
-    m_network->begin(line, reply);
+    m_network->replies.insert(reply);
 
     QObject listener; // the reply still has signals under way when this step has ended
     Ending ending;
     Timer patience;
     Clock& clock = app().clock;
+    // In two halves: when the phone wakes up after a long sleep, one is left to hear of what has arrived meanwhile.
     const auto waitForBytes = [&] {
         patience.stop();
-        patience = clock.after(request->receiveMs, [&ending, reply] {
-            ending.end(reply, HttpErrorKind::ReceiveTimeout, "the server stopped sending");
+        patience = clock.after(request->receiveMs / 2, [&] {
+            patience = clock.after(request->receiveMs / 2, [&ending, reply] {
+                ending.end(reply, HttpErrorKind::ReceiveTimeout, "the server stopped sending");
+            });
         });
     };
     // Nothing tells that an empty body was sent: then one limit does for connection and answer.
@@ -294,9 +249,8 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
     const bool saved = !file.isOpen() || file.flush();
     const QNetworkReply::NetworkError error = reply->error();
     const QString errorText = reply->errorString();
-    m_network->end(line, reply);
-    if (ending.kind || answer.status == 0) // the other kept connections may be as dead
-        m_network->leaveLines();
+    m_network->replies.erase(reply);
+    reply->deleteLater();
 
     const bool refused = answer.status != 0 && (answer.status < 200 || answer.status > 299);
     if (ending.kind && !(refused && ending.kind == HttpErrorKind::TooLarge)) // the status says more

@@ -24,6 +24,13 @@ void DownloadPageLogic::onReady()
     spawn([this] { return startDownload(true); });
 }
 
+// Back from the login page: what the server said before may have been that the session had ended.
+void DownloadPageLogic::onShown()
+{
+    m_cloudAsked = {};
+    spawn([this] { return askCloud(); });
+}
+
 void DownloadPageLogic::onClose()
 {
     qInfo("dismiss");
@@ -117,6 +124,9 @@ Task<bool> DownloadPageLogic::mayUseNetwork()
 
 Task<> DownloadPageLogic::launch()
 {
+    const bool isLoggedIn = co_await ensureLogin(); // the session may have ended meanwhile
+    if (!isLoggedIn)
+        close();
     constexpr int patience = 3000;
     const Timer limit = app().clock.after(patience, [asked = m_cloudAsked] { asked.give(false); });
     const QFuture<bool> asked = m_cloudAsked.future();

@@ -23,6 +23,7 @@ public:
 
     void onInit() override;
     void onReady() override;
+    void onShown() override;
     void onClose() override;
 
     double progress() const { return m_progress.share(); }

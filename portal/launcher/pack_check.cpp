@@ -133,6 +133,7 @@ Task<bool> PackCheck::fetchFrom(QString base, ResourceStage::Progress progress)
                 if (!common::ReplaceFile(mark.toStdString(), ""))
                     return mark + " can't be written";
                 unpackArchive(arrived, root);
+                common::SyncDisk(root.toStdString()); // else a lost battery leaves neither mark nor files
                 QFile::remove(mark);
                 return QString();
             });

@@ -41,6 +41,9 @@ Task<bool> requireLoginForStart()
             token.check(); // only an answer ends a login
         } catch (const ApiException&) {
             // A refusal is one.
+        } catch (const HttpError&) {
+            if (userState().isLoggedIn()) // else it said that the session has ended
+                throw;
         }
         const bool isValid = token.entity && token.entity->valid.value_or(false);
         if (isValid && !token.entity->toExpire.value_or(false))
@@ -154,7 +157,7 @@ Task<bool> runStartSteps(StartRequest request, bool stopCloud)
           gameId.value_or(0));
     const bool is3D = gameId == gameInfoId(GameKind::Game3D) || found->server->gameInfoId == 23;
     const bool isPermitted = co_await requestStartPermissions(is3D);
-    if (!isPermitted)
+    if (!isPermitted || !userState().isLoggedIn()) // the session may have ended by now
         co_return false;
     if (request.onResult)
         request.onResult(true);

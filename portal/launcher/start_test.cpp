@@ -66,6 +66,7 @@ public:
     {
         start("/main_screen");
         UserInfo user;
+        user.userId = 5;
         user.userName = "ache";
         user.loginToken = "secret";
         userState().setSessionUser(user);
@@ -187,6 +188,49 @@ TEST_F(LauncherStart, WhoeverLeftWhileItWaitedIsNotSurprised)
     startSlowly([&] { startGame(request); });
     waitFor([&] { return handedOver(); });
     EXPECT_EQ(results, std::vector({false, false, true, false})) << "the last one counts";
+}
+
+TEST_F(LauncherStart, WhoseSessionEndsMeanwhileLogsInBeforeHisGame)
+{
+    const char *const firstCheck = "/qvx/user/checkLoginToken", *const duringDownload =
+                                                                    "/target/cloud/gameServer/switch";
+    const struct {
+        const char* told; // with the answer to this
+        int userId;       // who logs in then, if anybody
+        bool starts;
+    } cases[]{{firstCheck, 5, true}, {duringDownload, 5, true}, {duringDownload, 6, false}, {duringDownload, 0, false}};
+    for (const auto& [told, userId, starts] : cases) {
+        SCOPED_TRACE(fmt::format("{} {}", told, userId));
+        host.calls.clear();
+        begin();
+        const QByteArray usual = std::exchange(backend->replies[told], R"({"code": 106, "status": false})");
+        startGame(request);
+        waitFor([&] { return find("message"); });
+        backend->replies[told] = usual;
+        advance(4000);
+        EXPECT_EQ(text("message"), "账号登录已失效，需重新登录");
+        EXPECT_FALSE(handedOver());
+        tap("main");
+        advance(400);
+        ASSERT_EQ(topRoute(), "/login_screen");
+        if (userId == 0) {
+            back();
+        } else {
+            answer("/smallTarget/login",
+                   fmt::format(R"({{"token": "new", "user": {{"userId": {}}}}})", userId).c_str());
+            item("accountText")->setProperty("text", "ache");
+            item("passwordText")->setProperty("text", "lantern1");
+            tapAt(item("agree")->mapToScene({9, 9}));
+            advance(2100);
+            tap("login");
+        }
+        if (starts)
+            waitFor([&] { return handedOver(); });
+        advance(4000);
+        EXPECT_EQ(topRoute(), "/main_screen");
+        ASSERT_EQ(handedOver() != nullptr, starts);
+        EXPECT_TRUE(!starts || (*handedOver())["data"].toString().contains("new"));
+    }
 }
 
 TEST_F(LauncherStart, AFailureIsToldOnceAndTheRetryWorks)

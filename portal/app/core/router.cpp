@@ -2,6 +2,7 @@
 
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/not_built.h"
+#include "portal/app/core/session_notice.h"
 
 #include <QDebug>
 #include <QKeyEvent>
@@ -166,6 +167,9 @@ QString Router::pageBelow(const std::shared_ptr<RouteEntry>& replaced) const
 
 Task<> Router::login(PushOptions options)
 {
+    const QFuture<bool> notice = sessionNotice;
+    if (!notice.isFinished())
+        co_await notice;
     const QString page = loginRoute;
     const auto isLogin = [&](const auto& entry) { return entry->name() == page; };
     const auto open = std::ranges::find_if(m_entries, isLogin);

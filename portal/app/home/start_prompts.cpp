@@ -3,6 +3,7 @@
 #include "portal/api/client_version.h"
 #include "portal/api/endpoints/app_config.h"
 #include "portal/app/core/app_context.h"
+#include "portal/app/core/session_notice.h"
 #include "portal/app/home/app_upgrade.h"
 #include "portal/app/home/game_notices.h"
 #include "portal/app/home/remote_config.h"
@@ -151,12 +152,15 @@ Task<> showLoginExpiredDialog()
 {
     const auto& user = userState().user;
     const QVariantMap arguments{{"userName", user ? user->userName.value_or("") : ""}};
+    const Answer<bool> led;
+    sessionNotice = led.future();
     logout();
     co_await tell("账号登录已失效，需重新登录");
     if (const auto shop = openWebPageOn(app().settings.text("sessionWebHosts").split(';', Qt::SkipEmptyParts)))
         shop->replaceWith("/login_screen", arguments);
     else
         router().open("/login_screen", {.arguments = arguments});
+    led.give(true);
 }
 
 } // namespace

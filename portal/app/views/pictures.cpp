@@ -1,6 +1,7 @@
 #include "portal/app/views/pictures.h"
 
 #include "portal/app/core/app_context.h"
+#include "portal/app/core/network_lines.h"
 
 #include <QBuffer>
 #include <QDebug>
@@ -244,31 +245,41 @@ void Pictures::load(const Request& request, int tries)
     watcher->setFuture(m_fetch(request.from));
 }
 
+// A request without an answer may have gone to a connection that had died: then another one goes to a new one.
+static void fetch(NetworkLines& lines, const QUrl& address, const Answer<QByteArray>& bytes, bool isFirst)
+{
+    QNetworkRequest request(address);
+    request.setAttribute(QNetworkRequest::CacheLoadControlAttribute, QNetworkRequest::PreferCache);
+    request.setTransferTimeout(30000);
+    QNetworkReply* reply = lines.send([&](QNetworkAccessManager& manager) { return manager.get(request); });
+    QObject::connect(reply, &QNetworkReply::downloadProgress, reply, [reply](qint64 got, qint64) {
+        if (got > largestFile)
+            reply->abort();
+    });
+    QObject::connect(reply, &QNetworkReply::finished, reply, [&lines, reply, bytes, address, isFirst] {
+        reply->deleteLater();
+        const bool isAnswered = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).isValid();
+        if (isFirst && !isAnswered && reply->error() == QNetworkReply::OperationCanceledError)
+            return fetch(lines, address, bytes, false);
+        QByteArray file = reply->error() == QNetworkReply::NoError ? reply->readAll() : QByteArray();
+        QBuffer buffer(&file);
+        if (!QImageReader(&buffer).canRead()) // a Wi-Fi's login page, say; the picture may come the next time
+            reply->manager()->cache()->remove(address);
+        bytes.give(file);
+    });
+}
+
 FetchPicture picturesFromNet(const QString& cacheFolder)
 {
-    const auto net = std::make_shared<QNetworkAccessManager>();
-    auto* cache = new PictureCache(net.get());
-    cache->setCacheDirectory(cacheFolder);
-    cache->setMaximumCacheSize(cacheSize);
-    net->setCache(cache);
-    return [net, cache](const QUrl& address) {
+    const auto lines = std::make_shared<NetworkLines>([cacheFolder](QNetworkAccessManager& manager) {
+        auto* cache = new PictureCache(&manager);
+        cache->setCacheDirectory(cacheFolder);
+        cache->setMaximumCacheSize(cacheSize);
+        manager.setCache(cache);
+    });
+    return [lines](const QUrl& address) {
         const Answer<QByteArray> bytes;
-        QNetworkRequest request(address);
-        request.setAttribute(QNetworkRequest::CacheLoadControlAttribute, QNetworkRequest::PreferCache);
-        request.setTransferTimeout(30000);
-        QNetworkReply* reply = net->get(request);
-        QObject::connect(reply, &QNetworkReply::downloadProgress, reply, [reply](qint64 got, qint64) {
-            if (got > largestFile)
-                reply->abort();
-        });
-        QObject::connect(reply, &QNetworkReply::finished, reply, [reply, bytes, cache, address] {
-            QByteArray file = reply->error() == QNetworkReply::NoError ? reply->readAll() : QByteArray();
-            QBuffer buffer(&file);
-            if (!QImageReader(&buffer).canRead()) // a Wi-Fi's login page, say; the picture may come the next time
-                cache->remove(address);
-            bytes.give(file);
-            reply->deleteLater();
-        });
+        fetch(*lines, address, bytes, true);
         return bytes.future();
     };
 }

@@ -1,9 +1,7 @@
-#include "portal/testing/app_test.h"
+#include "portal/testing/backend.h"
 
 #include "portal/app/views/dialogs.h"
 #include "portal/app/views/movie_picture.h"
-
-#include "sample/server/web_server.h"
 
 #include <QFile>
 #include <QMouseEvent>
@@ -142,7 +140,9 @@ TEST_F(Views, AZoomedPictureStaysOnTheScreen)
     EXPECT_NEAR(shown->y(), shown->height() / 2, 1);
 }
 
-TEST(PictureCache, KeepsPicturesWhoseServerSaysNothing)
+using PictureCache = BackendTest;
+
+TEST_F(PictureCache, KeepsPicturesWhoseServerSaysNothing)
 {
     sample::WebServer server;
     // First a Wi-Fi's login page answers in the picture's place.
