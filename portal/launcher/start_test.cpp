@@ -192,8 +192,7 @@ TEST_F(LauncherStart, WhoeverLeftWhileItWaitedIsNotSurprised)
 
 TEST_F(LauncherStart, WhoseSessionEndsMeanwhileLogsInBeforeHisGame)
 {
-    const char *const firstCheck = "/qvx/user/checkLoginToken", *const duringDownload =
-                                                                    "/target/cloud/gameServer/switch";
+    constexpr auto firstCheck = "/qvx/user/checkLoginToken", duringDownload = "/target/cloud/gameServer/switch";
     const struct {
         const char* told; // with the answer to this
         int userId;       // who logs in then, if anybody
