@@ -14,6 +14,7 @@ Page {
         anchors.bottomMargin: 72
         url: page.logic.url
         onFinished: cover.opacity = 0
+        onFailed: cover.opacity = 0 // the engine says why
     }
 
     Rectangle {

@@ -24,6 +24,7 @@ public:
     // Ends the session on this side: its cookies are gone, and late replies to its requests neither bring them back nor
     // tell of its end.
     void forgetSession();
+    CancelToken login; // of the last one that was asked for: once cancelled it brings neither a user nor his cookies
     // A new session begins: replies to earlier requests don't touch it.
     void ignoreEarlierReplies() { m_earlier = http.lastSent(); }
     bool isOfEarlierSession(const HttpRequest& request) const { return request.number <= m_earlier; }

@@ -271,6 +271,8 @@ Task<Envelope> callEndpoint(AnyEndpoint endpoint, CallArguments arguments, void*
     if (filler.taken() != arguments.size())
         throw std::logic_error(
             fmt::format("{} takes {} arguments, not {}", row.path, filler.taken(), arguments.size()));
+    if (row.login)
+        apiClient().login = request.cancel;
     const int awaited = row.quiet == Quiet::No ? 1 : 0; // nobody waits for a report
     app().waiting.countRequest(awaited);
     const auto answered = qScopeGuard([awaited] {

@@ -100,6 +100,7 @@ struct Endpoint {
     bool toast = false;   // what the server says to a refused call is shown at once
     bool gbk = false;     // the reply is GBK text
     bool grouped = false; // the entity may be a list of lists, which counts as one
+    bool login = false;   // brings another user, as long as somebody waits for him
     bool spends = false;  // points or prizes: without an answer in time, pages ask what became of them
 };
 

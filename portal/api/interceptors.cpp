@@ -207,9 +207,9 @@ void CommonInterceptor::onError(HttpError& error)
             return;
         }
     }
-    m_client.switchToFallbackApiBase();
     if (error.kind == HttpErrorKind::Cancel)
         return;
+    m_client.switchToFallbackApiBase();
     if (error.kind == HttpErrorKind::Unknown) {
         const QString text = "加载失败，请检查网络是否正常~";
         if (!silentErrorPaths.contains(QUrl(error.request->path).path()))

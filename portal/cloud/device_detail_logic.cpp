@@ -155,9 +155,9 @@ Task<> DeviceDetailLogic::query(bool first)
             showToast("数据查询有误，请校准本机时间");
         else
             tellFault(error);
-    } catch (const std::exception& error) {
-        ++m_failures;
-        tellFault(error);
+    } catch (const std::exception& error) { // told once: the line comes back, and the questions go on
+        if (std::exchange(m_failures, std::max(m_failures, 1)) == 0)
+            tellFault(error);
     }
     m_asking = false;
     m_lastAsked = app().clock.ticks();

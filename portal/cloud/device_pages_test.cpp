@@ -94,6 +94,19 @@ TEST_F(DevicePages, WithoutANetworkAPullSaysSoAndTheDevicesStay)
     EXPECT_TRUE(find("cloudName"));
 }
 
+TEST_F(DevicePages, ADevicesNewsGoOnOnceTheLineIsBack)
+{
+    startAs("ache", "lantern1");
+    open("/cloud_hang_device_detail_page", {{"id", 803}, {"serverId", 72}});
+    online = false;
+    advance(60000);
+    online = true;
+    const QString news = "/qvxApp/space/playerReport/V2/list";
+    const size_t before = asked(news);
+    advance(10000);
+    EXPECT_GT(asked(news), before);
+}
+
 TEST_F(DevicePages, AlertsUnlockOnceTheAccountIsBoundAndFollowed)
 {
     startAs("ache", "lantern1");

@@ -2,17 +2,14 @@
 
 #include "portal/api/api_client.h"
 #include "portal/app/core/app_context.h"
-#include "portal/login/user_state.h"
 
 namespace portal {
 
-// Who turns away from a login stays who he is: its late answer brings neither a user nor his cookies.
+// Who turns away from a login stays who he is.
 void LoginFormLogic::onClose()
 {
-    if (!m_busy || !m_isAsker())
-        return;
-    apiClient().ignoreEarlierReplies();
-    apiClient().http.forgetCookies();
+    if (m_busy)
+        apiClient().login.cancel("the user turned away");
 }
 
 void LoginFormLogic::useCaptcha(std::optional<CaptchaPurpose> purpose)
@@ -60,11 +57,8 @@ Task<> LoginFormLogic::run(std::function<Task<>()> step, bool tellsFaults)
 
 void LoginFormLogic::setBusy(bool busy)
 {
-    if (std::exchange(m_busy, busy) == busy)
-        return;
-    if (busy)
-        m_isAsker = userState().asker();
-    emit busyChanged();
+    if (std::exchange(m_busy, busy) != busy)
+        emit busyChanged();
 }
 
 void returnTo(const QString& route)

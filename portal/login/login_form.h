@@ -58,7 +58,6 @@ private:
     CaptchaPurpose m_purpose = CaptchaPurpose::LOGIN;
     bool m_agreed = false;
     bool m_busy = false;
-    std::function<bool()> m_isAsker; // whether nobody has logged in since it began
     bool m_running = false;
 };
 

@@ -4,6 +4,7 @@
 #include "portal/login/login_ways.h"
 #include "portal/login/qr_code.h"
 #include "portal/login/replace_account_logic.h"
+#include "portal/login/user_data.h"
 #include "portal/login/user_state.h"
 #include "portal/login/wechat_phone_logic.h"
 #include "portal/testing/sample_pages.h"
@@ -261,6 +262,22 @@ TEST_F(LoginPages, WhoTurnsAwayFromASwitchStaysWhoHeIs)
         EXPECT_EQ(userName(), "ache");
         EXPECT_EQ(session(), before);
     }
+}
+
+TEST_F(LoginPages, WhoTurnsAwayFromASwitchKeepsHisRenewedSession)
+{
+    startAs("xiaotang", "lantern2");
+    const QString path = "/qvx/user/isBindByInfo";
+    const Answer<bool> login, other;
+    backend->held = {{"/smallTarget/login", login}, {path, other}};
+    spawn(nullptr, [] { return loadBindInfo(); });
+    open("/login_screen");
+    loginByPassword("ache", "lantern1");
+    back();
+    backend->headers[path] = {{"rj-cookie", "renewed"}};
+    other.give(true);
+    settle();
+    EXPECT_EQ(shell->context.prefs.getString("RJ_LOGIN_COOKIE"), "renewed");
 }
 
 TEST_F(LoginPages, TheCarrierAndTheMessengerLogIn)

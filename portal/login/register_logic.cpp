@@ -44,7 +44,7 @@ Task<std::optional<LoginEntity>> RegisterViewLogic::registerOnce(QString account
         auto made = co_await registerAccount(account, password, again);
         co_return std::move(made);
     } catch (const ApiException& error) {
-        if (error.code != accountExists || m_unanswered != words || closed())
+        if (error.code != accountExists || m_unanswered != words)
             throw;
         refusal = std::current_exception();
     } catch (const std::exception&) {

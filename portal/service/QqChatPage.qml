@@ -11,6 +11,7 @@ Page {
         url: page.logic.url
         follows: link => page.logic.follows(link)
         onFinished: cover.opacity = 0
+        onFailed: cover.opacity = 0 // the engine says why
     }
 
     Rectangle {

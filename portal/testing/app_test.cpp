@@ -102,6 +102,8 @@ Task<HttpReply> FakeTransport::send(std::shared_ptr<const HttpRequest> request)
     if (const auto held = m_world->held.find(request->path); held != m_world->held.end() && request->method != "HEAD") {
         const QFuture<bool> released = held->second.future();
         co_await released;
+        if (request->cancel.cancelled())
+            throw HttpError(HttpErrorKind::Cancel, request->cancel.reason());
     }
     if (const auto refusal = m_world->refusals.find(request->path); refusal != m_world->refusals.end()) {
         HttpError error(HttpErrorKind::BadResponse, "refused");

@@ -81,8 +81,12 @@ wheel.innerHTML = cells.map(cell => cell < 0 ? '<button class=gold id=draw>æŠ½å¥
     : `<div class=card><img src='/pictures/goods/${prizes[cell][0]}.png'>${prizes[cell][1]}</div>`).join('');
 draw.onclick = async () => {
     draw.disabled = true;
-    const answer = await fetch('/qvxIntegral/draw' + location.search + '&turn=' + Date.now()).then(reply => reply.json())
-        .catch(() => null);
+    localStorage.turn = localStorage.turn || Date.now(); // the same until it is answered: nobody pays twice
+    const patience = new AbortController();
+    setTimeout(() => patience.abort(), 10000);
+    const answer = await fetch('/qvxIntegral/draw' + location.search + '&turn=' + localStorage.turn,
+        {signal: patience.signal}).then(reply => reply.json()).catch(() => null);
+    if (answer) delete localStorage.turn;
     if (answer && answer.prize) {
         const last = 16 + round.findIndex(place => prizes[cells[place]][1] === answer.prize);
         for (let step = 0; step <= last; ++step) {

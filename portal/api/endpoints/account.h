@@ -47,22 +47,24 @@ enum class CaptchaPurpose { LOGIN, REGISTER, RESET_PASSWORD, BIND_PHONE };
 namespace ep {
 
 inline constexpr Endpoint<LoginEntity> login{
-    .path = "/smallTarget/login", .body = "*", .fail = Rethrow, .kind = LoginByPassword};
+    .path = "/smallTarget/login", .body = "*", .fail = Rethrow, .kind = LoginByPassword, .login = true};
 inline constexpr Endpoint<UserInfo> mobileLogin{
-    .path = "/smallTarget/mobileLogin", .body = "*", .fail = Rethrow, .kind = LoginByCaptcha};
+    .path = "/smallTarget/mobileLogin", .body = "*", .fail = Rethrow, .kind = LoginByCaptcha, .login = true};
 inline constexpr Endpoint<UserInfo> oneClickLogin{.path = "/smallTarget/oneClickLogin",
                                                   .body = "*",
                                                   .fail = Rethrow,
                                                   .kind = OneKeyLogin,
-                                                  .log = "oneKeyLogin exception: "};
+                                                  .log = "oneKeyLogin exception: ",
+                                                  .login = true};
 inline constexpr Endpoint<WechatLoginResult> wechatLogin{
-    .path = "/smallTarget/wechatLogin", .body = "*", .fail = Rethrow, .kind = WechatLogin};
+    .path = "/smallTarget/wechatLogin", .body = "*", .fail = Rethrow, .kind = WechatLogin, .login = true};
 inline constexpr Endpoint<UserInfo> wechatAssociatedMobilePhone{.path = "/smallTarget/wechatAssociatedMobilePhone",
                                                                 .body = "*",
                                                                 .fail = Rethrow,
-                                                                .kind = WechatAssociatedMobilePhone};
+                                                                .kind = WechatAssociatedMobilePhone,
+                                                                .login = true};
 inline constexpr Endpoint<LoginEntity> registerAccount{
-    .path = "/smallTarget/register", .body = "*", .fail = Rethrow, .kind = Register};
+    .path = "/smallTarget/register", .body = "*", .fail = Rethrow, .kind = Register, .login = true};
 inline constexpr Endpoint<Anything> editPassword{
     .path = "/smallTarget/editPassword", .body = "*", .fail = Rethrow, .kind = ResetPassword};
 inline constexpr Endpoint<Anything> findPasswordRecheck{

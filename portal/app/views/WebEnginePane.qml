@@ -7,6 +7,7 @@ WebEngineView {
 
     readonly property string mark: "portal-value:" // what the page tells us comes through its console
     property var pane: null
+    property bool hasArrived: false
 
     // The page's own rule comes first, then the app's. Frames within it show what they like of the web.
     function shows(link, isMainFrame) {
@@ -40,15 +41,31 @@ WebEngineView {
     onLoadingChanged: info => {
         if (pane === null || view.url.toString() === "about:blank")
             return;
-        if (info.status === WebEngineView.LoadStartedStatus)
+        if (info.status === WebEngineView.LoadStartedStatus) {
             pane.started();
-        else if (info.status === WebEngineView.LoadFailedStatus)
+        } else if (info.status === WebEngineView.LoadFailedStatus) {
+            patience.stop();
             pane.failed();
-        else if (info.status === WebEngineView.LoadSucceededStatus)
+        } else if (info.status === WebEngineView.LoadSucceededStatus) {
+            patience.stop();
+            hasArrived = true;
             pane.finished();
+        }
+    }
+    onLoadProgressChanged: {
+        if (!hasArrived)
+            patience.restart();
     }
     onNewWindowRequested: request => {
         if (pane !== null && shows(request.requestedUrl.toString(), true))
             view.url = request.requestedUrl;
+    }
+
+    // The engine itself would wait for minutes on a connection that died without a word.
+    Timer {
+        id: patience
+
+        interval: 30000
+        onTriggered: view.url = App.expectPage(view.pane.url, view.pane.referer)
     }
 }
