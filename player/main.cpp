@@ -65,10 +65,12 @@ void FillNewData(const Options& options)
         return;
     fs::remove_all(half, error); // a copy that broke off
     fs::create_directories(options.data, error);
-    if (isShared)
+    if (isShared) {
         LinkAll(from, half, error);
-    else
+    } else {
         fs::copy(from, half, fs::copy_options::recursive, error);
+        common::SyncDisk(half); // under its own name it counts as whole
+    }
     if (!error)
         fs::rename(half, to, error);
     if (error)

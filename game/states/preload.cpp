@@ -1,5 +1,6 @@
 #include "game/states/preload.h"
 
+#include "common/file.h"
 #include "game/base/debug.h"
 #include "game/base/executors.h"
 #include "game/index/resource_index.h"
@@ -73,12 +74,14 @@ std::string CheckAndPlace(const std::string& download, const std::string& path, 
         return "bundle download crc error: " + address;
     }
     try {
-        FileUtility::MoveFile(download, path);
-        if (!unpackTo.empty())
-            GZipUtility::UnzipToFolderFromFile(path, unpackTo);
+        if (!unpackTo.empty()) {
+            GZipUtility::UnzipToFolderFromFile(download, unpackTo);
+            common::SyncDisk(unpackTo);
+        }
+        FileUtility::MoveFile(download, path); // last: the next start takes all that came with it for good
         return {};
     } catch (const std::exception& error) {
-        std::filesystem::remove(path, ignored); // so that the next start doesn't take it for unpacked
+        std::filesystem::remove(download, ignored);
         return fmt::format("Unzip error: {}", error.what());
     }
 }

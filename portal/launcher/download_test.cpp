@@ -427,6 +427,17 @@ TEST_F(GameFiles, The2DGameGetsItsPacksWholeAndItsLibraryByProcessor)
     publish("config.json", fmt::format(R"({{"full": [{}]}})", pack("resource2.zip", changed)));
     fetch(GameKind::Game2D);
     EXPECT_EQ(file("/so/arm64-v8a/libcocos2dcpp.so"), engine);
+
+    fs::remove(root().toStdString() + "/res/map.zip");
+    const auto with = [](const char* second) { return zipOf({{"res/map.zip", "maps"}, {second, "fields"}}); };
+    publish("packs/resource2.zip", with("res/z/ab.txt"));
+    ASSERT_TRUE(common::ReplaceFile(published() + "/a/packs/resource2.zip", with("res/z/../txt")));
+    publish("config.json",
+            fmt::format(R"({{"full": [{{"name": "packs/resource2.zip", "size": {}}}]}})", with("res/z/ab.txt").size()));
+    EXPECT_EQ(fetch(GameKind::Game2D), "");
+    EXPECT_EQ(file("/res/z/ab.txt"), "fields") << "from the address after the one whose pack broke off";
+    EXPECT_EQ(file("/res/GUILayout.zip"), "layouts") << "another pack, which was whole";
+
     EXPECT_EQ(chooseAbi("", "x86|armeabi-v7a|arm64-v8a"), "armeabi-v7a");
     EXPECT_EQ(chooseAbi("", "x86"), "armeabi-v7a");
 }

@@ -15,8 +15,7 @@ namespace portal {
 namespace {
 
 constexpr auto basicPack = "GUILayout.zip";
-constexpr auto unpackingMark = "/tmp/unpacking"; // there while a pack is unpacked
-constexpr qint64 largestConfig = 1 << 20;        // bytes
+constexpr qint64 largestConfig = 1 << 20; // bytes
 
 } // namespace
 
@@ -27,9 +26,15 @@ PackCheck::PackCheck(const GamePaths& paths, const OemServerList& list, const Se
 {
 }
 
+// There until all that came with the pack is on the disk. What broke off, with the app or on a full disk, is none.
+QString PackCheck::halfMark(const QString& pack) const
+{
+    return m_paths.of("/tmp/half_" + pack);
+}
+
 bool PackCheck::has(const QString& pack) const
 {
-    return QFileInfo::exists(m_paths.resources() + "/" + pack);
+    return QFileInfo::exists(joined(m_paths.resources(), pack)) && !QFileInfo::exists(halfMark(pack));
 }
 
 // The packs of everybody, and those of this kind of resources, as far as they are missing here.
@@ -51,19 +56,19 @@ std::vector<PackCheck::Pack> PackCheck::choose(const std::string& config) const
     return packs;
 }
 
-// What broke off, on a full disk or with the app, has left a part of a pack, maybe with the list that calls it whole.
-void PackCheck::forgetPart() const
+// The list that came with the basic packs may call whole what broke off: file by file, all of it comes again.
+void PackCheck::leaveToList() const
 {
-    if (!QFileInfo::exists(m_paths.of(unpackingMark)))
+    const QString marks[] = {halfMark(basicPack), halfMark(mapPack(m_kind))};
+    if (std::ranges::none_of(marks, [](const QString& mark) { return QFileInfo::exists(mark); }))
         return;
     for (const QString& file :
-         {joined(m_paths.resources(), basicPack), joined(m_paths.resources(), "full.txt"), m_paths.of(unpackingMark)})
+         {joined(m_paths.resources(), basicPack), joined(m_paths.resources(), "full.txt"), marks[0], marks[1]})
         QFile::remove(file);
 }
 
 Task<bool> PackCheck::load()
 {
-    forgetPart();
     if (m_paths.is3D() || (has(basicPack) && has(mapPack(m_kind))))
         co_return false;
     const QString config = m_paths.of("/config.json");
@@ -76,12 +81,15 @@ Task<bool> PackCheck::load()
             const QString address = appendTimerParam(base + "config.json");
             co_await fetchFile(address, config, options);
             m_packs = choose(common::ReadFile(config.toStdString()).value_or(""));
-            co_return !m_packs.empty();
+            if (!m_packs.empty())
+                co_return true;
+            break;
         } catch (const std::exception& error) {
             qInfo("DownloadOfficialAllResModel fetch config error:%s", error.what());
         }
     }
     m_control->goOnOrThrow();
+    leaveToList();
     co_return false;
 }
 
@@ -100,6 +108,7 @@ Task<bool> PackCheck::fetchAll(ResourceStage::Progress progress)
         if (isDone)
             co_return true;
     }
+    leaveToList();
     co_return false;
 }
 
@@ -119,7 +128,7 @@ Task<bool> PackCheck::fetchFrom(QString base, ResourceStage::Progress progress)
         try {
             const QString address = appendTimerParam(joined(base, pack.name));
             co_await fetchFile(address, arrived, options);
-            const QString mark = m_paths.of(unpackingMark);
+            const QString mark = halfMark(pack.name.contains("base") ? QString(basicPack) : mapPack(m_kind));
             const QFuture<QString> unpacked = onWorker(*m_control, [pack, arrived, mark, root = m_paths.root] {
                 const auto cleared = qScopeGuard([&] { QFile::remove(arrived); });
                 if (QFileInfo(arrived).size() != pack.size)
@@ -133,7 +142,7 @@ Task<bool> PackCheck::fetchFrom(QString base, ResourceStage::Progress progress)
                 if (!common::ReplaceFile(mark.toStdString(), ""))
                     return mark + " can't be written";
                 unpackArchive(arrived, root);
-                common::SyncDisk(root.toStdString()); // else a lost battery leaves neither mark nor files
+                common::SyncDisk(root.toStdString());
                 QFile::remove(mark);
                 return QString();
             });
@@ -143,7 +152,6 @@ Task<bool> PackCheck::fetchFrom(QString base, ResourceStage::Progress progress)
         }
         m_control->goOnOrThrow();
         if (!fault.isEmpty()) {
-            forgetPart();
             qInfo("DownloadModel %s from %s: %s", qUtf8Printable(pack.name), qUtf8Printable(base),
                   qUtf8Printable(fault));
             co_return false;

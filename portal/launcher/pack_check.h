@@ -26,7 +26,8 @@ private:
         qint64 size = 0;
     };
     bool has(const QString& pack) const;
-    void forgetPart() const;
+    QString halfMark(const QString& pack) const;
+    void leaveToList() const;
     std::vector<Pack> choose(const std::string& config) const;
     Task<bool> fetchFrom(QString base, ResourceStage::Progress progress);
 

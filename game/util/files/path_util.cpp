@@ -5,6 +5,9 @@
 #include "engine/core/device.h"
 #include "game/base/debug.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <chrono>
 #include <ctime>
 #include <filesystem>
@@ -17,6 +20,16 @@ namespace {
 char Lower(char c)
 {
     return c >= 'A' && c <= 'Z' ? char(c + ('a' - 'A')) : c;
+}
+
+// Waits until the disk has what the file holds.
+bool ReachesDisk(const std::string& path)
+{
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    const bool isKept = file >= 0 && fsync(file) == 0;
+    if (file >= 0)
+        close(file);
+    return isKept;
 }
 
 } // namespace
@@ -160,10 +173,12 @@ std::string FileUtility::GetTempPathByFile(std::string_view fullName)
 bool FileUtility::MoveDownloadFileSafely(const std::string& from, const std::string& to)
 {
     try {
-        if (!fs::exists(to))
+        if (fs::exists(to))
+            fs::remove(from);
+        else if (ReachesDisk(from)) // lost power would leave an empty one that counts as good
             fs::rename(from, to);
         else
-            fs::remove(from);
+            throw std::runtime_error("the disk doesn't take " + from);
         return true;
     } catch (const std::exception& error) {
         CDebug::LogError("move file failed, error: {}", error.what());

@@ -2,6 +2,8 @@
 
 #include "portal/app/core/package_signature.h"
 
+#include "common/file.h"
+
 #include <QCoreApplication>
 #include <QDebug>
 #include <QDir>
@@ -105,11 +107,10 @@ QString LocalHost::album() const
 bool LocalHost::savePicture(const QVariantMap& picture) const
 {
     const QString name = QFileInfo(picture["name"].toString()).fileName();
-    QFile file(album() + '/' + name + ".png");
-    const QByteArray bytes = picture["imageBytes"].toByteArray();
-    if (name.isEmpty() || !QDir().mkpath(album()) || !file.open(QFile::WriteOnly) || file.write(bytes) != bytes.size())
+    const std::string file = (album() + '/' + name + ".png").toStdString();
+    if (name.isEmpty() || !common::ReplaceFile(file, picture["imageBytes"].toByteArray().toStdString()))
         return false;
-    qInfo("host: saved %s", qUtf8Printable(file.fileName()));
+    qInfo("host: saved %s", file.c_str());
     return true;
 }
 
