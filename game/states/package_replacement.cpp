@@ -2,6 +2,7 @@
 
 #include "common/json.h"
 #include "game/base/debug.h"
+#include "game/base/executors.h"
 #include "game/gui/controls/message_box.h"
 #include "game/net/network_utility.h"
 #include "game/platform/platform_sdk.h"
@@ -35,25 +36,29 @@ void DownloadApkComplete(const std::string& path, const std::function<void()>& e
         [path] { InstallApk(path); });
 }
 
-void DownloadApk(const std::string& url, const std::string& groupName, const std::function<void()>& enter)
+engine::Routine DownloadApk(std::string url, std::string path, std::function<void()> enter)
 {
-    const std::string path = PathUtility::GetResource3DPath(groupName + ".apk");
-    std::error_code ignored;
-    if (std::filesystem::exists(path, ignored))
-        return DownloadApkComplete(path, enter);
     CDebug::Log("savePath: {}", path);
-    const auto download = WebRequestFileDownloader().DownloadFileAsync(url, path);
+    const std::string arriving = FileUtility::GetTempPathByFile(path);
+    const auto download = WebRequestFileDownloader().DownloadFileAsync(url, arriving);
     download->OnProgressCallback(
         [](const ProgressInfo& progress) { LoadManager::Instance().SetPercent(progress.Value()); });
-    download->OnCallback([path, enter](WebRequestFileDownloader::Download& result) {
-        if (!result.Failed()) {
-            CDebug::Log("DownOK");
-            return DownloadApkComplete(path, enter);
-        }
-        CDebug::LogError("DownApk Error: {}", ErrorText(result.Exception()));
+    co_await engine::Done(download);
+    bool isThere = false;
+    if (download->Failed()) {
+        CDebug::LogError("DownApk Error: {}", ErrorText(download->Exception()));
+    } else {
+        const auto placed = Executors::RunAsync([=] { return FileUtility::MoveDownloadFileSafely(arriving, path); });
+        co_await engine::Done(placed);
+        isThere = !placed->Failed() && placed->Result();
+    }
+    if (isThere) {
+        CDebug::Log("DownOK");
+        DownloadApkComplete(path, enter);
+    } else {
         enter();
         MessageBox::Tell("新版本下载失败，请稍后重新进入游戏再试。");
-    });
+    }
 }
 
 } // namespace
@@ -88,5 +93,9 @@ void PackageReplacement::ReInstallApp(std::function<void()> enter)
     if (url.empty())
         return enter();
     LoadManager::Instance().SetText("检测到游戏应用重要更新，正在下载apk，请耐心等候");
-    DownloadApk(url, groupName, enter);
+    const std::string path = PathUtility::GetResource3DPath(groupName + ".apk");
+    std::error_code ignored;
+    if (std::filesystem::exists(path, ignored))
+        return DownloadApkComplete(path, enter);
+    Executors::RunOnCoroutineNoReturn(DownloadApk(url, path, std::move(enter)));
 }
