@@ -40,8 +40,7 @@ DownloadError& lastDownloadError();
 
 struct DownloadOptions {
     std::function<void(qint64 received, qint64 total)> progress; // total is -1 when it isn't known
-    // From one piece to the next. A line may die without a word; one that was gone for half of this goes on by itself.
-    int receiveMs = 60000;
+    int receiveMs = 30000;   // from one piece to the next: a line may die without a word while the phone sleeps
     qint64 most = 512 << 20; // bytes; whoever knows the file's size says it
     CancelToken cancel;
 };
