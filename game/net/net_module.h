@@ -39,6 +39,8 @@ public:
 
     bool IsConnected() const { return IsEnableSend(); }
     bool IsConnecting() const { return CurrentNetStatus == NETSTATE_CONNECTING; }
+    // What was sent last hasn't got through: whoever asks again may get it twice.
+    bool IsStuck() const { return Sockets::Instance().IsStuck(m_CurrenSocketSession); }
     bool IsEnableSend() const { return CurrentNetStatus == NETSTATE_RUN && m_CurrenSocketSession != 0; }
 
     // Puts the message into the queue, which leaves at the end of the frame. False, and nothing is queued, without a

@@ -8,6 +8,12 @@
 
 #include <gtest/gtest.h>
 
+#include <netinet/in.h>
+#include <sys/socket.h>
+
+#include <chrono>
+#include <vector>
+
 using namespace protocol;
 
 namespace {
@@ -53,6 +59,47 @@ TEST(NetAdapter, ChoosesTheBestAddress)
     };
     for (const auto& [name, candidates, best] : cases)
         EXPECT_EQ(NetAdapter::ChooseBest(candidates, 100), best) << name;
+}
+
+TEST(Sockets, KnowWhenNothingGetsThrough)
+{
+    struct : SocketEvents {
+        void OnEstablish(SocketSession) override { isThere = true; }
+        void OnRecv(SocketSession, Bytes) override {}
+        void OnError(SocketSession, int) override {}
+        void OnTerminate(SocketSession) override {}
+        bool isThere = false;
+    } events;
+    const Descriptor listener(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0));
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof address;
+    const auto plain = reinterpret_cast<sockaddr*>(&address);
+    ASSERT_EQ(::bind(listener.Get(), plain, size), 0);
+    ASSERT_EQ(::listen(listener.Get(), 1), 0);
+    ASSERT_EQ(::getsockname(listener.Get(), plain, &size), 0);
+
+    Sockets sockets;
+    const SocketSession session = sockets.Connect("127.0.0.1", ntohs(address.sin_port), events);
+    const auto until = [&](const auto& isSo) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        bool was = false; // it may pass again
+        while (!(was = isSo()) && std::chrono::steady_clock::now() < end)
+            sockets.Run();
+        return was;
+    };
+    ASSERT_TRUE(until([&] { return events.isThere; }));
+    const Descriptor peer(::accept4(listener.Get(), nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC));
+    const std::vector<u8> much(16 << 20); // more than the system keeps for a peer that doesn't read
+    EXPECT_TRUE(sockets.Send(session, much));
+    EXPECT_TRUE(until([&] { return sockets.IsStuck(session); }));
+    std::vector<u8> read(1 << 20);
+    EXPECT_TRUE(until([&] {
+        while (::recv(peer.Get(), read.data(), read.size(), 0) > 0)
+            ;
+        return !sockets.IsStuck(session);
+    }));
 }
 
 TEST_F(NetModuleTest, ABurstIsSpreadOverFrames)

@@ -45,6 +45,14 @@ struct Sockets::Connection {
         if (std::exchange(isUnconfirmed, confirmation) != confirmation)
             SetOption(stream->Socket(), IPPROTO_TCP, TCP_USER_TIMEOUT, confirmation ? kSilence : 0);
     }
+    tcp_info Measured() const
+    {
+        tcp_info info{};
+        socklen_t size = sizeof info;
+        if (state == Established)
+            ::getsockopt(stream->Socket(), IPPROTO_TCP, TCP_INFO, &info, &size);
+        return info;
+    }
     void Enter(State next)
     {
         state = next;
@@ -90,11 +98,14 @@ bool Sockets::Send(SocketSession session, protocol::Bytes bytes)
 int Sockets::RoundTripTime(SocketSession session) const
 {
     const Connection* connection = Find(session);
-    tcp_info info{};
-    socklen_t size = sizeof info;
-    if (connection && connection->state == Connection::Established)
-        ::getsockopt(connection->stream->Socket(), IPPROTO_TCP, TCP_INFO, &info, &size);
-    return int((info.tcpi_rtt + 999) / 1000);
+    return connection ? int((connection->Measured().tcpi_rtt + 999) / 1000) : 0;
+}
+
+bool Sockets::IsStuck(SocketSession session) const
+{
+    const Connection* connection = Find(session);
+    const tcp_info info = connection ? connection->Measured() : tcp_info{};
+    return info.tcpi_retransmits > 0 || info.tcpi_probes > 0;
 }
 
 void Sockets::Disconnect(SocketSession session)

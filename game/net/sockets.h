@@ -46,6 +46,8 @@ public:
 
     // Milliseconds that a package takes there and back, measured by the system: frames don't count. 0 when unknown.
     int RoundTripTime(SocketSession session) const;
+    // What was sent doesn't get through: the system has to repeat it.
+    bool IsStuck(SocketSession session) const;
 
     // No callback comes any more. What was sent still leaves.
     void Disconnect(SocketSession session);

@@ -4,13 +4,17 @@
 #include "game/cells/wnd_item_ctrl.h"
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
+#include "game/data/quest_tables.h"
+#include "game/framework/modules.h"
 #include "game/gui/color_utility.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
+#include "game/net/net_module.h"
 #include "game/player/player_self.h"
+#include "game/stores/prompts.h"
 
 #include <fmt/format.h>
 
@@ -106,11 +110,21 @@ void GameMallBulkBuy::SetItemInfo(const ItemGUILook& item)
 void GameMallBulkBuy::SetOnPurchase(std::function<void(uint32_t)> buy)
 {
     OnChildUp("Purchase", [this, buy = std::move(buy)] {
+        if (!MayPay())
+            return;
         const uint32_t count = GetBuyCount();
         CloseM();
         if (count > 0)
             buy(count);
     });
+}
+
+bool GameMallBulkBuy::MayPay()
+{
+    const bool isStuck = Modules::Net()->IsStuck();
+    if (isStuck)
+        Prompts::Show(PromptKind::SystemMessage, "网络不畅，请稍后再买。");
+    return !isStuck;
 }
 
 uint32_t GameMallBulkBuy::GetBuyCount() const

@@ -22,6 +22,8 @@ public:
     protocol::PRICE_TYPE GetPriceType() const { return m_PriceType; }
     uint32_t GetBuyCount() const;
 
+    // False, and the player is told, while the line is stuck: what he has bought before may still be on its way.
+    static bool MayPay();
     static std::string GetUnitString(protocol::PRICE_TYPE type);
     static int64_t GetPlayerMoney(protocol::PRICE_TYPE type);
 

@@ -338,7 +338,7 @@ void NpcShop::Buy(int amount, bool isBound)
     const Good* const good = Selected();
     if (!good)
         return MessageBox::Tell(MultiLanguageManager::Instance().GetText(125));
-    if (amount < 1 || (m_isPieces && isBound) || !m_bought.IsOver())
+    if (amount < 1 || (m_isPieces && isBound) || !m_bought.IsOver() || !GameMallBulkBuy::MayPay())
         return;
     m_bought.BeginAtFinger();
     if (m_isPieces) {
