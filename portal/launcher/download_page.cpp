@@ -124,13 +124,15 @@ Task<bool> DownloadPageLogic::mayUseNetwork()
 
 Task<> DownloadPageLogic::launch()
 {
-    const bool isLoggedIn = co_await ensureLogin(); // the session may have ended meanwhile
-    if (!isLoggedIn)
-        close();
     constexpr int patience = 3000;
-    const Timer limit = app().clock.after(patience, [asked = m_cloudAsked] { asked.give(false); });
-    const QFuture<bool> asked = m_cloudAsked.future();
-    co_await asked;
+    do { // the session may have ended meanwhile, and the last answer may say so
+        const bool isLoggedIn = co_await ensureLogin();
+        if (!isLoggedIn)
+            close();
+        const Timer limit = app().clock.after(patience, [asked = m_cloudAsked] { asked.give(false); });
+        const QFuture<bool> asked = m_cloudAsked.future();
+        co_await asked;
+    } while (!closed() && !app().isLoggedIn());
     if (closed())
         co_return;
     const SoUpdater& library = m_run->library();

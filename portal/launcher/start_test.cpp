@@ -197,34 +197,52 @@ TEST_F(LauncherStart, WhoseSessionEndsMeanwhileLogsInBeforeHisGame)
         const char* told; // with the answer to this
         int userId;       // who logs in then, if anybody
         bool starts;
-    } cases[]{{firstCheck, 5, true}, {duringDownload, 5, true}, {duringDownload, 6, false}, {duringDownload, 0, false}};
-    for (const auto& [told, userId, starts] : cases) {
-        SCOPED_TRACE(fmt::format("{} {}", told, userId));
+        bool endsAgain = false; // the new session, too
+    } cases[]{{firstCheck, 5, true},
+              {duringDownload, 5, true},
+              {duringDownload, 6, false},
+              {duringDownload, 0, false},
+              {duringDownload, 5, true, true}};
+    for (const auto& [told, userId, starts, endsAgain] : cases) {
+        SCOPED_TRACE(fmt::format("{} {} {}", told, userId, endsAgain));
         host.calls.clear();
-        begin();
-        const QByteArray usual = std::exchange(backend->replies[told], R"({"code": 106, "status": false})");
-        startGame(request);
-        waitFor([&] { return find("message"); });
-        backend->replies[told] = usual;
-        advance(4000);
-        EXPECT_EQ(text("message"), "账号登录已失效，需重新登录");
-        EXPECT_FALSE(handedOver());
-        tap("main");
-        advance(400);
-        ASSERT_EQ(topRoute(), "/login_screen");
-        if (userId == 0) {
-            back();
-        } else {
-            answer("/smallTarget/login",
-                   fmt::format(R"({{"token": "new", "user": {{"userId": {}}}}})", userId).c_str());
+        const auto endSession = [&, path = told](const std::function<void()>& step) {
+            const QByteArray usual = std::exchange(backend->replies[path], R"({"code": 106, "status": false})");
+            step();
+            waitFor([&] { return find("message"); });
+            backend->replies[path] = usual;
+            advance(4000);
+            EXPECT_EQ(text("message"), "账号登录已失效，需重新登录");
+            EXPECT_FALSE(handedOver());
+            tap("main");
+            advance(400);
+            EXPECT_EQ(topRoute(), "/login_screen");
+        };
+        const auto logIn = [&, id = userId] {
+            answer("/smallTarget/login", fmt::format(R"({{"token": "new", "user": {{"userId": {}}}}})", id).c_str());
             item("accountText")->setProperty("text", "ache");
             item("passwordText")->setProperty("text", "lantern1");
             tapAt(item("agree")->mapToScene({9, 9}));
             advance(2100);
             tap("login");
-        }
-        if (starts)
-            waitFor([&] { return handedOver(); });
+        };
+        begin();
+        endSession([&] { startGame(request); });
+        if (endsAgain)
+            endSession([&, path = told] {
+                const Answer<bool> late = backend->held[path];
+                logIn();
+                advance(400);
+                backend->held.clear();
+                late.give(true);
+            });
+        if (userId != 0)
+            logIn();
+        waitFor([&, id = userId, isWanted = starts] {
+            if (id == 0 && topRoute() == "/login_screen")
+                back(); // once more when the files are there
+            return isWanted ? handedOver() != nullptr : topRoute() == "/main_screen";
+        });
         advance(4000);
         EXPECT_EQ(topRoute(), "/main_screen");
         ASSERT_EQ(handedOver() != nullptr, starts);

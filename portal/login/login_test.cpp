@@ -92,6 +92,10 @@ TEST_F(LoginPages, ALoginLeadsBackToThePageThatAskedForIt)
     EXPECT_EQ(topRoute(), "/server_detail_screen");
     back();
     EXPECT_EQ(topRoute(), "/setting_screen");
+    open("/login_screen"); // he thinks of another account, and his session ends
+    open("/login_screen");
+    loginByPassword("ache", "lantern1");
+    EXPECT_EQ(topRoute(), "/setting_screen");
 }
 
 TEST_F(LoginPages, MouseAndKeysDoForEveryForm)

@@ -155,11 +155,12 @@ Task<QVariant> Router::push(QString route, PushOptions options)
     co_return co_await closed;
 }
 
-// The page to which a login leads back: the one that asked for it, or the main screen with the pages of its tabs.
+// The page to which a login leads back: the one that asked for it, or the main screen with the pages of its tabs. Never
+// another login page, which may still be open when a session ends again.
 QString Router::pageBelow(const std::shared_ptr<RouteEntry>& replaced) const
 {
     const auto covers = [&](const auto& entry) {
-        return entry != replaced && entry->isPage() && entry->m_stage == &m_stage;
+        return entry != replaced && entry->m_kind == PageKind::Page && entry->m_stage == &m_stage;
     };
     const auto page = std::find_if(m_entries.rbegin(), m_entries.rend(), covers);
     return page == m_entries.rend() ? QString() : (*page)->name();

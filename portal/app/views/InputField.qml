@@ -32,8 +32,8 @@ FocusScope {
         const isPhone = digits && limit === 11;
         if (isPhone)
             kept = kept.replace(/^(00)?86(?=1\d{10}$)/, "");
-        if (refused !== "")
-            kept = kept.replace(new RegExp(refused, "gu"), "");
+        if (refused !== "") // not with the flag "u": Qt 6.4 then finds nothing behind the first character that fits
+            kept = kept.replace(new RegExp(refused, "g"), "");
         return App.firstCharacters(kept, limit);
     }
 
@@ -62,9 +62,9 @@ FocusScope {
         onTextEdited: {
             const kept = field.clean(text);
             if (kept !== text) {
-                const at = cursorPosition - (text.length - kept.length);
+                const before = field.clean(text.slice(0, cursorPosition));
                 text = kept;
-                cursorPosition = Math.max(0, at);
+                cursorPosition = Math.min(before.length, kept.length);
             }
             field.edited();
         }

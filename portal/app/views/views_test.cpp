@@ -50,13 +50,24 @@ TEST_F(Views, TypedTextIsCountedInWholeCharacters)
     field->setProperty("limit", 3);
     EXPECT_EQ(typed("阿澈🏮🏮"), "阿澈🏮");
     EXPECT_EQ(typed("\u202aa\u200b\tc\ufeffh \r\n"), "ach") << "nobody would see why it is refused";
+    EXPECT_EQ(typed("a c h "), "ach");
     field->setProperty("digits", true);
     EXPECT_EQ(typed("1a2b"), "12");
     field->setProperty("limit", 11);
     EXPECT_EQ(typed("+86 138 0000 0001"), "13800000001") << "as address books have it";
     field->forceActiveFocus();
+    QObject* const input = shell->window.activeFocusItem();
+    field->setProperty("text", "13800000001");
+    input->setProperty("cursorPosition", 3);
+    for (const char* digit : {"1", "2"}) {
+        QInputMethodEvent event;
+        event.setCommitString(digit);
+        QCoreApplication::sendEvent(input, &event);
+    }
+    EXPECT_EQ(field->property("text"), "13812000000") << "in the order in which they were typed";
+    field->setProperty("text", "");
     QInputMethodEvent composing("ach", {});
-    QCoreApplication::sendEvent(shell->window.activeFocusItem(), &composing);
+    QCoreApplication::sendEvent(input, &composing);
     EXPECT_FALSE(field->property("empty").toBool()) << "the hint would lie over the letters";
 }
 
