@@ -194,7 +194,7 @@ TEST_F(ConfigFiles, AFileThatVanishesBeforeItIsReadBlocksEntering)
 {
     std::string rows; // enough for the reader to be busy meanwhile
     for (int i = 0; i < 60000; ++i)
-        rows += R"(<content ID="1" Name="剑"/>)";
+        rows += fmt::format(R"(<content ID="{}" Name="剑"/>)", i);
     Put("DB/item.xml", "<root>" + rows + "</root>");
     const std::string vanishing = Put("Config/item.xml", Xml);
     ItemTable first, second;
