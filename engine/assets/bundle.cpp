@@ -41,10 +41,11 @@ std::shared_ptr<Bundle> Bundle::Open(const std::string& path, uint64_t offset, s
 std::shared_ptr<BundleOpening> Bundle::OpenAsync(const std::string& path, uint64_t offset)
 {
     auto opening = std::make_shared<BundleOpening>();
-    Workers::Run([opening, path, offset] {
+    Workers::Run([opening, path, offset]() mutable {
         std::string error;
         std::shared_ptr<const BundleFile> file = BundleFile::Open(path, offset, error);
-        MainThread::Post([opening, file = std::move(file), error = std::move(error)]() mutable {
+        // Moved: who lets go last ends the bundle, and that is the main thread's.
+        MainThread::Post([opening = std::move(opening), file = std::move(file), error = std::move(error)]() mutable {
             if (file)
                 opening->bundle = std::make_shared<Bundle>(std::move(file));
             opening->error = std::move(error);
@@ -83,10 +84,10 @@ std::shared_ptr<AssetLoad> Bundle::LoadAsync(const std::string& name, AssetKind 
         load->m_isDone = true;
         return load;
     }
-    Workers::Run([load, key, file = m_file, weak = weak_from_this()] {
+    Workers::Run([load, key, file = m_file, weak = weak_from_this()]() mutable {
         std::string error;
         FinishAsset finish = PrepareAsset(*file, key.first, key.second, error);
-        MainThread::Post([load, key, weak, finish = std::move(finish), error = std::move(error)] {
+        MainThread::Post([load = std::move(load), key, weak, finish = std::move(finish), error = std::move(error)] {
             const std::shared_ptr<Bundle> bundle = weak.lock();
             if (finish && bundle)
                 load->asset = bundle->Keep(key, finish());
