@@ -8,6 +8,9 @@
 
 #include <strings.h>
 
+#include <algorithm>
+#include <filesystem>
+#include <map>
 #include <mutex>
 #include <optional>
 #include <thread>
@@ -156,6 +159,18 @@ private:
         curl_share_setopt(m_connections.get(), CURLSHOPT_SHARE, CURL_LOCK_DATA_CONNECT);
     }
 
+    // What would be fetched in vain again and again costs its user money.
+    bool LacksRoomStill(const std::string& file) const
+    {
+        constexpr int64_t kSpare = 1 << 20; // others write, too
+        const auto known = m_tooLarge.find(file);
+        if (known == m_tooLarge.end())
+            return false;
+        std::error_code error;
+        const auto room = std::filesystem::space(std::filesystem::path(file).parent_path(), error);
+        return !error && int64_t(room.available) < known->second + kSpare;
+    }
+
     void Begin(std::shared_ptr<WebRequest> request)
     {
         const int64_t now = Clock::UtcMilliseconds(); // curl's own clock stands still while the phone sleeps
@@ -213,7 +228,8 @@ private:
             curl_easy_setopt(handle, CURLOPT_CUSTOMREQUEST, options.method.c_str());
         curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer->headers);
 
-        if (!options.saveTo.empty() && !transfer->file.emplace(options.saveTo).Write({}))
+        if (!options.saveTo.empty() &&
+            (LacksRoomStill(options.saveTo) || !transfer->file.emplace(options.saveTo).Write({})))
             transfer->LackRoom();
 
         curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer.get());
@@ -308,6 +324,13 @@ private:
         if (transfer->file && error.empty() && !transfer->file->Commit(false))
             error = fmt::format("{}: {} can't be written", address, request->m_options.saveTo);
         transfer->file.reset(); // what isn't complete goes
+        if (transfer->lacksRoom) {
+            curl_off_t whole = -1, part = 0;
+            curl_easy_getinfo(handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &whole);
+            curl_easy_getinfo(handle, CURLINFO_SIZE_DOWNLOAD_T, &part);
+            int64_t& size = m_tooLarge[request->m_options.saveTo];
+            size = std::max({size, int64_t(whole), int64_t(part)});
+        }
         curl_easy_cleanup(handle);
         curl_slist_free_all(transfer->headers);
         curl_mime_free(transfer->parts);
@@ -332,6 +355,7 @@ private:
     std::vector<std::shared_ptr<WebRequest>> m_new;
     std::vector<std::weak_ptr<WebRequest>> m_all;
     std::vector<std::unique_ptr<Transfer>> m_transfers; // the worker's own, as the rest
+    std::map<std::string, int64_t> m_tooLarge;          // files that the disk had no room for, with their bytes
     Connections m_connections;                          // kept for further requests
     int64_t m_asked = 0;                                // the last time
 };

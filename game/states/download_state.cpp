@@ -74,7 +74,8 @@ private:
     void Fail(const std::string& why) const
     {
         CDebug::LogError(why);
-        m_stage->SetString(m_triesOn ? "资源更新中断，请检查网络，正在重试…" : "资源更新失败，请检查网络后重新进入。");
+        m_stage->SetString(m_triesOn ? "资源更新中断，请检查网络和存储空间，正在重试…"
+                                     : "资源更新失败，请检查网络后重新进入。");
         m_file->SetString(why);
     }
 
