@@ -23,9 +23,8 @@ void RJInputField::PointerDown()
 {
     RDCanvas* canvas = UIManager::The().GetDeskTopM();
     if (const auto event = canvas ? std::exchange(canvas->PointerDownEvent, std::nullopt) : std::nullopt) {
-        const bool begins = !IsActive();
         m_hasPress = InputField::OnPress(*event);
-        if (begins && onBegin)
+        if (std::exchange(m_begins, false) && onBegin)
             onBegin();
     }
 }
@@ -33,6 +32,7 @@ void RJInputField::PointerDown()
 void RJInputField::OnSelect()
 {
     InputField::OnSelect();
+    m_begins = true;
     if (onBegin)
         onBegin();
 }

@@ -12,7 +12,7 @@ public:
     // Asked for each key: true leaves it to others.
     std::function<bool(const engine::KeyEvent&)> PreventKeyPress;
 
-    // Typing begins here, also by a press, which has put the caret then.
+    // Typing begins here. Asked again for the first press, which has put the caret then.
     std::function<void()> onBegin;
 
     // The press or release under way has reached the box.
@@ -37,4 +37,5 @@ protected:
 private:
     std::deque<char32_t> m_AppendText;
     bool m_hasPress = false; // its own, not that of a window above
+    bool m_begins = false;   // nobody has pressed here since it was chosen
 };
