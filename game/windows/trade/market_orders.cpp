@@ -15,6 +15,7 @@
 #include "game/lua/lua_manager.h"
 #include "game/net/net_module.h"
 #include "game/stores/game_item_data.h"
+#include "game/windows/trade/bulk_buy.h"
 #include "game/windows/trade/dealer_wnd.h"
 
 #include <algorithm>
@@ -115,6 +116,8 @@ void MarketBuy::Buy()
     const uint64_t count = NumberOf("COUNT");
     if (count == 0 || count > Portions())
         return MessageBox::Tell(LanguageText(kNoCount));
+    if (!GameMallBulkBuy::MayPay())
+        return;
     SendOrder(MarketBuyCmd{m_item.id, u32(count)});
     CloseM();
 }
@@ -416,6 +419,8 @@ void DelegateBuy::Publish()
     const std::string& word = LanguageText(currency ? 438 : 437);
     Ask(common::FillText(LanguageText(483), {1, price, word, count * price, word}),
         [this, item, count, price, currency] {
+            if (!GameMallBulkBuy::MayPay())
+                return;
             SendOrder(DelegateBuyCmd{*item, u32(count), u32(price), 1, currency});
             CloseM();
         });

@@ -19,6 +19,7 @@
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/prompts.h"
 #include "game/stores/stalls.h"
+#include "game/windows/trade/bulk_buy.h"
 
 #include <fmt/format.h>
 
@@ -215,7 +216,8 @@ void VisitStallNew::Buy()
             if (owner != m_MasterGUID || same == m_goods.end() || same->ItemPrice != price ||
                 same->ItemPriceType != type || same->ItemCount < amount)
                 return TellChanged();
-            Modules::Net()->Send(protocol::TradeStallBuy{owner, guid, uint16_t(amount)});
+            if (GameMallBulkBuy::MayPay())
+                Modules::Net()->Send(protocol::TradeStallBuy{owner, guid, uint16_t(amount)});
         });
 }
 
