@@ -314,7 +314,7 @@ bool UIManager::IsUnheard(const Message& message)
         m_tapped.BeginAtFinger();
         m_tapPlace = m_CurMousePos;
         m_tapTouch = message.touchID;
-    } else if (isUp && message.touchID == m_tapTouch && m_tapped.IsOver()) {
+    } else if (isUp && message.touchID == m_tapTouch && m_tapped.IsOver(kNextButton)) {
         m_tapped = {}; // it was held or dragged, as the stick is: he may press there again
     }
     if (isDown || (isUp && !m_tapped.IsOver(kNextButton)))

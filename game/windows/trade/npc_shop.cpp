@@ -79,7 +79,10 @@ NpcShop::NpcShop(const std::string& ID) : RDWndBase(ID, UIManager::The().GetDesk
     for (int place = 0; place < kPage; ++place)
         for (const char* const part : {"ItemBtn", "Item", "Image"})
             if (RDWndBase* const control = Entry(part, place))
-                control->SetOnLButtonUp([this, place](EventDataD&) { Select(place); });
+                control->SetOnLButtonUp([this, place](EventDataD&) {
+                    Select(place);
+                    m_bought = {}; // what he pays for next is something else
+                });
     UpdataRoleProperty();
 }
 
