@@ -1,5 +1,6 @@
 #include "game/login/account_window.h"
 
+#include "common/text.h"
 #include "game/data/language_texts.h"
 #include "game/framework/managers.h"
 #include "game/gui/controls/message_box.h"
@@ -63,6 +64,11 @@ bool AccountWindow::IsPassWordEdit(const RDWndBase* edit) const
 void AccountWindow::HideHint(std::string_view edit, std::string_view hint)
 {
     OnChildUp(At(edit), [this, name = At(hint)] { ShowChild(name, false); });
+}
+
+std::string AccountWindow::AccountIn(std::string_view edit) const
+{
+    return std::string(common::Trimmed(ChildText(At(edit))));
 }
 
 bool AccountWindow::CheckPhone(const std::string& phone) const

@@ -32,6 +32,9 @@ protected:
     // The hint goes as soon as the field is touched.
     void HideHint(std::string_view edit, std::string_view hint);
 
+    // An account's name, without the blank that keyboards put behind a word that they propose.
+    std::string AccountIn(std::string_view edit) const;
+
     // ---- What is typed. The first two tell the player what is wrong; a wrong phone or code says so too.
 
     bool CheckPhone(const std::string& phone) const;

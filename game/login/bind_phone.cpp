@@ -59,7 +59,7 @@ void PhoneBinding::FillIn(std::string_view edit, std::string_view hint, const st
 
 void PhoneBinding::SendCode()
 {
-    const std::string account = ChildText(At("Account")), phone = ChildText(At("Phone"));
+    const std::string account = AccountIn("Account"), phone = ChildText(At("Phone"));
     const bool isRight = Tools::CheckAccount(account) && CheckPhone(phone);
     MarkCodeButton("SendCode", isRight);
     if (isRight)
@@ -73,7 +73,7 @@ void PhoneBinding::SendCode()
 
 void PhoneBinding::Bind()
 {
-    const std::string account = ChildText(At("Account")), phone = ChildText(At("Phone")),
+    const std::string account = AccountIn("Account"), phone = ChildText(At("Phone")),
                       code = ChildText(At("VerifyCode"));
     if (!Tools::CheckAccount(account) || !CheckPhone(phone))
         return;

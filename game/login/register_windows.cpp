@@ -57,7 +57,7 @@ RegisterAccountWnd::RegisterAccountWnd(const std::string& ID)
 
 void RegisterAccountWnd::SendRegistration()
 {
-    const std::string account = ChildText(At("Account")), password = ChildText(At("Password"));
+    const std::string account = AccountIn("Account"), password = ChildText(At("Password"));
     if (!Tools::CheckAccount(account) || !Tools::CheckPassword(password))
         return;
     const bool isSame = ChildText(At("Password2")) == password;
@@ -161,7 +161,7 @@ void QuickRegWnd::DrawAccount()
 
 void QuickRegWnd::SendRegistration()
 {
-    m_Account = ChildText(At("RegisterWnd\\Account"));
+    m_Account = AccountIn("RegisterWnd\\Account");
     m_Password = ChildText(At("RegisterWnd\\Password"));
     if (Tools::CheckAccount(m_Account) && Tools::CheckPassword(m_Password))
         m_Register.RegesterAccount(m_Account, m_Password, "", [this](const GatewayReply& reply) { OnReply(reply); });

@@ -45,7 +45,7 @@ RetakePasswordWnd::RetakePasswordWnd(const std::string& ID)
 
 void RetakePasswordWnd::SendCode()
 {
-    const std::string account = ChildText(At("SendCodeWnd\\Account"));
+    const std::string account = AccountIn("SendCodeWnd\\Account");
     const bool isRight = Tools::CheckAccount(account);
     MarkCodeButton("SendCodeWnd\\SendCode", isRight);
     if (isRight)
@@ -62,7 +62,7 @@ void RetakePasswordWnd::SendCode()
 // The script turns the page.
 void RetakePasswordWnd::CheckFirstPage()
 {
-    if (Tools::CheckAccount(ChildText(At("SendCodeWnd\\Account"))))
+    if (Tools::CheckAccount(AccountIn("SendCodeWnd\\Account")))
         CheckCode(ChildText(At("SendCodeWnd\\VerifyCode")));
 }
 
@@ -76,7 +76,7 @@ void RetakePasswordWnd::Confirm()
         if (ChildText(At("ResetPwdWnd\\Password2")) != password)
             return MessageBox::Tell(LanguageText(42));
     }
-    const std::string account = ChildText(At("SendCodeWnd\\Account")), code = ChildText(At("SendCodeWnd\\VerifyCode"));
+    const std::string account = AccountIn("SendCodeWnd\\Account"), code = ChildText(At("SendCodeWnd\\VerifyCode"));
     if (GetChildM(At("SendCodeWnd"))) {
         if (!Tools::CheckAccount(account))
             return;
