@@ -4,6 +4,7 @@
 #include "common/json.h"
 #include "common/text.h"
 #include "game/base/debug.h"
+#include "game/base/now.h"
 #include "game/framework/message_module.h"
 #include "game/framework/timers.h"
 #include "game/net/http_client_manager.h"
@@ -37,6 +38,9 @@ GlobalAction State()
 }
 
 constexpr const char* kTriesOn = "NET_TRIES_ON";
+
+constexpr uint32_t kAtOnce = 10000; // milliseconds
+uint32_t s_cutAt = 0 - kAtOnce;     // the line in the world, the last time
 
 // The line may come back while nobody looks: behind the box the client goes on trying.
 void TryOn()
@@ -157,7 +161,7 @@ void NetManager::SendReLoginReq()
     Modules::Net()->Send(request);
 }
 
-void NetManager::OnDisconnectedMessage(const BaseMessage&)
+void NetManager::OnDisconnectedMessage(const BaseMessage& message)
 {
     GameStatus& status = GameStatus::Instance();
     CDebug::Log("[OnDisconnected] 是否主动断开:{0},m_TryReConnectGate: {1},当前状态机: {2}", m_InitiativeDisconnect,
@@ -167,7 +171,12 @@ void NetManager::OnDisconnectedMessage(const BaseMessage&)
     if (status.m_TryReConnectGate) {
         if (State() == GlobalAction::InGame) { // once; the player decides about further attempts
             status.m_TryReConnectGate = false;
-            return DoReconnet();
+            const bool isAgain = Now() - std::exchange(s_cutAt, Now()) < kAtOnce;
+            if (!isAgain || status.m_IsQuitingGame || Modules::Net()->m_ReconnetType != 0)
+                return DoReconnet();
+            // A server that takes the line and lets it go again has nobody behind it: it is asked with pauses.
+            Modules::Net()->CurrentNetStatus = NETSTATE_TEST_FAILED;
+            return OnNoNetMessage(message);
         }
         if (State() != GlobalAction::Login || ReLogin::m_DoAutoReLogin != ReLogin::FromLogin)
             ShowNotice(Notice::KickedOff);
