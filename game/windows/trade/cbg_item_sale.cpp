@@ -179,8 +179,14 @@ void CbgItemSale::OnPrice()
 {
     RDWndBase& field = *m_window.GetChildM(kPrice);
     const std::string typed = field.GetTextM();
-    if (const std::string price = Readable(typed); price != typed)
-        return field.SetTextM(price); // comes back here
+    if (const std::string price = Readable(typed); price != typed) {
+        field.SetTextM(price); // comes back here
+
+        const bool hasWords = typed.find_first_not_of("0123456789., ") != typed.npos; // "3万" or "3w" isn't 3
+        if (hasWords && !price.empty())
+            MessageBox::Tell("价格请用数字写全，单位是元");
+        return;
+    }
     if (typed.empty())
         return m_window.SetChildText(kIncome, "");
     if (typed.ends_with('.'))

@@ -263,8 +263,10 @@ TEST_F(TreasureHouseTest, OnlyWhatWasAskedForGoesOnSale)
     EXPECT_EQ(TextOf("BottomMineWnd\\BM_CanGetPrice"), "预计手续费:1.05元  预计收益:9.45元");
     Press("BottomMineWnd\\BM_SellBtn");
     EXPECT_THAT(sent.Take(), IsEmpty()) << "too soon";
+    OpenBox::Close();
+    Window()->GetChildM("BottomMineWnd\\BM_PriceEdit")->SetTextM("3万");
+    EXPECT_EQ(OpenBox::Read(), "价格请用数字写全，单位是元");
     for (const auto& [typed, read] : {std::pair("30,000", "30000"),
-                                      {"30万", "30"},
                                       {"10.505", "10.50"},
                                       {"60000", "50000"},
                                       {"99999999999", "50000"},
