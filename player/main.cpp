@@ -207,8 +207,10 @@ int Run(const Options& options)
         if (events)
             events->Pump();
         script.Step();
-        if (script.HasFailed())
+        if (script.HasFailed()) {
+            world.RequestQuit(); // ends the game's threads before what they use
             break;
+        }
         if (s_interrupted || (!options.script.empty() && script.IsOver())) {
             world.RequestQuit();
             if (!world.HasQuit()) {

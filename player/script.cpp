@@ -294,7 +294,10 @@ std::string Script::Load(const std::string& path)
     for (int number = 1; std::getline(lines, line); ++number)
         if (const std::string error = Add(number, line); !error.empty())
             return error;
-    m_subscription = engine::Log::Subscribe([this](const engine::LogLine& logged) { m_log.emplace_back(logged.text); });
+    m_subscription = engine::Log::Subscribe([this](const engine::LogLine& logged) {
+        const std::lock_guard guard(m_logLock); // workers log too
+        m_log.emplace_back(logged.text);
+    });
     return {};
 }
 
@@ -394,6 +397,7 @@ bool Script::WaitOrFail(bool isThere, const std::string& seconds, const std::str
 
 bool Script::HasLogged(const std::string& text) const
 {
+    const std::lock_guard guard(m_logLock);
     return std::any_of(m_log.begin(), m_log.end(),
                        [&](const std::string& line) { return line.find(text) != std::string::npos; });
 }

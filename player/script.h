@@ -40,6 +40,7 @@
 #include <glm/vec2.hpp>
 
 #include <array>
+#include <mutex>
 #include <optional>
 #include <random>
 #include <string>
@@ -109,6 +110,7 @@ private:
     bool m_looks = false;
     std::array<Finger, 2> m_fingers;
     std::mt19937 m_random;
+    mutable std::mutex m_logLock;
     std::vector<std::string> m_log;
     engine::Log::Subscription m_subscription;
 };
