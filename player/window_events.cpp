@@ -106,6 +106,7 @@ WindowEvents::WindowEvents(SDL_Window* window) : m_window(window)
 {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // else long compositions come in pieces
     SDL_StopTextInput();
     ReportSize(window);
     engine::Screen::toDesktop = [window](glm::vec2 pixel) {
@@ -208,6 +209,10 @@ void WindowEvents::Pump()
             break;
         case SDL_TEXTEDITING:
             Input::Send({KeyEvent::Composition, 0, false, false, false, event.edit.text, event.edit.start});
+            break;
+        case SDL_TEXTEDITING_EXT:
+            Input::Send({KeyEvent::Composition, 0, false, false, false, event.editExt.text, event.editExt.start});
+            SDL_free(event.editExt.text);
             break;
         case SDL_APP_LOWMEMORY:
             World::The().TellLowMemory();
