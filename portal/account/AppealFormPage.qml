@@ -113,6 +113,8 @@ FormPage {
                 label: "身份证号"
                 hint: "请输入身份证号"
                 limit: 18
+                field.refused: "\\s"
+                field.plain: true
             }
 
             LabeledInputRow {

@@ -144,6 +144,8 @@ Page {
                 objectName: "account"
                 label: "申诉账号"
                 hint: "请输入需要申诉的账号"
+                field.refused: "\\s"
+                field.plain: true
                 Component.onCompleted: field.forceActiveFocus()
             }
 

@@ -4,7 +4,7 @@ import portal
 Page {
     id: page
 
-    readonly property bool complete: name.text !== ""
+    readonly property bool complete: !name.empty
 
     title: "修改昵称"
     loading: logic.busy

@@ -41,6 +41,7 @@ Item {
         color: Theme.loginText
         digits: row.digits
         hidden: row.hidden
+        plain: true
         limit: row.limit
     }
 

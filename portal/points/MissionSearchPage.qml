@@ -96,7 +96,10 @@ Rectangle {
                 width: 18
                 height: 18
                 name: "mission_lobby/mission_appbar_search"
-                onTapped: page.logic.submit()
+                onTapped: {
+                    App.dropFocus(); // letters that are still being composed count
+                    page.logic.submit();
+                }
             }
         }
     }

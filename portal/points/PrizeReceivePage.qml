@@ -69,6 +69,7 @@ FormPage {
             hint: "微信号"
             limit: 20
             field.refused: "[^-_+%a-zA-Z0-9]"
+            field.plain: true
             field.clears: true
             showDivider: false
         }

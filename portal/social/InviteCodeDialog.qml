@@ -59,6 +59,8 @@ Item {
                     hintColor: Theme.dialogLink
                     hint: "请输入好友邀请码"
                     limit: 6
+                    refused: "\\s"
+                    plain: true
                     onEdited: {
                         const kept = dialog.logic.clean(text);
                         if (kept !== text)

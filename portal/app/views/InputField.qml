@@ -12,6 +12,7 @@ FocusScope {
     property string refused // a regular expression: what it finds is taken out
     property int limit: 100 // characters; an emoji is one
     property bool hidden: false
+    property bool plain: hidden // no words: keyboards neither propose nor learn any, and hold no letters back
     property bool clears: false // with a button that empties it
     property alias text: input.text
     property alias color: input.color
@@ -58,7 +59,7 @@ FocusScope {
         font.pixelSize: 16
         echoMode: field.hidden ? TextInput.Password : TextInput.Normal
         passwordCharacter: "•"
-        inputMethodHints: field.digits ? Qt.ImhDigitsOnly : field.hidden ? Qt.ImhSensitiveData : Qt.ImhNoAutoUppercase
+        inputMethodHints: field.digits ? Qt.ImhDigitsOnly : field.plain ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase : Qt.ImhNoAutoUppercase
         onTextEdited: {
             const kept = field.clean(text);
             if (kept !== text) {
