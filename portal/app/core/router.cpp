@@ -484,10 +484,10 @@ bool Router::back()
 
 bool Router::eventFilter(QObject* watched, QEvent* event)
 {
-    if (event->type() == QEvent::KeyRelease) {
-        const auto* released = static_cast<QKeyEvent*>(event);
-        if (released->key() == Qt::Key_Back || released->key() == Qt::Key_Escape)
-            return released->isAutoRepeat() || back(); // held down, it is still one step
+    if (event->type() == QEvent::KeyPress) { // an input method takes the press that ends a composition, not its release
+        const auto* pressed = static_cast<QKeyEvent*>(event);
+        if (pressed->key() == Qt::Key_Back || pressed->key() == Qt::Key_Escape)
+            return pressed->isAutoRepeat() || back(); // held down, it is still one step
     }
     return QObject::eventFilter(watched, event);
 }

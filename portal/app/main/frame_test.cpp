@@ -376,14 +376,16 @@ TEST_F(App, AHeldBackKeyIsOneStep)
     start("/main_screen", routes);
     push("/plain");
     push("/plain");
-    const auto release = [&](bool repeated) {
-        QKeyEvent event(QEvent::KeyRelease, Qt::Key_Escape, Qt::NoModifier, {}, repeated);
+    const auto send = [&](QEvent::Type type, bool repeated = false) {
+        QKeyEvent event(type, Qt::Key_Escape, Qt::NoModifier, {}, repeated);
         QCoreApplication::sendEvent(&shell->window, &event);
         advance(300);
     };
-    for (int i = 0; i < 5; ++i)
-        release(true);
-    release(false);
+    send(QEvent::KeyRelease); // an input method has taken the press, and ended a composition
+    for (int i = 0; i < 5; ++i) {
+        send(QEvent::KeyPress, i > 0);
+        send(QEvent::KeyRelease, i < 4);
+    }
     EXPECT_EQ(open(), QStringList({"/main_screen", "/plain"}));
 }
 
