@@ -37,7 +37,6 @@ private:
 struct Session {
     PageHeaders headers;
     QQuickWebEngineProfile profile;
-    int views = 0;
     Session() { profile.setUrlRequestInterceptor(&headers); }
 };
 
@@ -67,13 +66,7 @@ extern "C" Q_DECL_EXPORT void joinWebSession(QObject* view)
     if (!current)
         return;
     view->setProperty("profile", QVariant::fromValue(&current->profile));
-    ++current->views;
-    // What the engine keeps connected may die without a word before the next page, which would wait on it for minutes.
-    // A view that is still open would lose its own connections.
-    QObject::connect(view, &QObject::destroyed, [current] {
-        if (--current->views == 0 && current == session())
-            current->profile.clearHttpCache(); // closes them, too
-    });
+    QObject::connect(view, &QObject::destroyed, [current] {});
 }
 
 extern "C" Q_DECL_EXPORT void forgetWebPages()

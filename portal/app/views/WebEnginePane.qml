@@ -7,6 +7,7 @@ WebEngineView {
 
     readonly property string mark: "portal-value:" // what the page tells us comes through its console
     property var pane: null
+    property bool hasBegun: false // something of the page shows
     property bool hasArrived: false
 
     // The page's own rule comes first, then the app's. Frames within it show what they like of the web.
@@ -53,6 +54,9 @@ WebEngineView {
         }
     }
     onLoadProgressChanged: {
+        const onlyAsked = 10; // percent
+        if (view.loadProgress > onlyAsked && view.url.toString() !== "about:blank")
+            hasBegun = true;
         if (!hasArrived)
             patience.restart();
     }
@@ -61,11 +65,17 @@ WebEngineView {
             view.url = request.requestedUrl;
     }
 
-    // The engine itself would wait for minutes on a connection that died without a word.
+    // The engine would wait for minutes on a connection that died without a word, or for a part that never comes. A page
+    // that shows stays as it is: its user may be typing or paying.
     Timer {
         id: patience
 
-        interval: 30000
-        onTriggered: view.url = App.expectPage(view.pane.url, view.pane.referer)
+        interval: view.pane ? view.pane.patience : 0
+        onTriggered: {
+            if (view.hasBegun)
+                view.pane.finished();
+            else
+                view.pane.beginAnew();
+        }
     }
 }

@@ -9,6 +9,7 @@ Item {
     property string referer // sent with the first request
     property var follows: link => true // whether a link is followed here
     readonly property Item view: loader.item // null without an engine
+    property int patience: 30000 // in which something must come, in milliseconds
 
     signal started
     signal finished
@@ -21,6 +22,14 @@ Item {
             return false;
         view.goBack();
         return true;
+    }
+
+    // On new connections, which only a new session has.
+    function beginAnew() {
+        patience *= 2; // the server may just be slow
+        App.forgetWebPages();
+        loader.active = false;
+        loader.active = true;
     }
 
     Loader {

@@ -45,6 +45,11 @@ public:
         if (portal::joinWebSession)
             portal::joinWebSession(view);
     }
+    Q_INVOKABLE void forgetWebPages() const
+    {
+        if (portal::forgetWebPages)
+            portal::forgetWebPages();
+    }
     Q_INVOKABLE bool isWebLink(const QString& link) const { return portal::isWebLink(link); }
     Q_INVOKABLE bool showsWebLink(const QString& link) const { return portal::showsWebLink(link); }
 
