@@ -38,6 +38,9 @@ struct DownloadError {
 };
 DownloadError& lastDownloadError();
 
+// What breaks off begins anew: of a large file more is lost than a tunnel's two minutes.
+constexpr int largeFileMs = 120000;
+
 struct DownloadOptions {
     std::function<void(qint64 received, qint64 total)> progress; // total is -1 when it isn't known
     int receiveMs = 30000;   // from one piece to the next: a line may die without a word while the phone sleeps

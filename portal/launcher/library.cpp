@@ -415,6 +415,7 @@ Task<> SoUpdater::fetchAndInstall(std::function<void(qint64 received)> progress)
     HttpErrorKind transport = HttpErrorKind::Unknown;
     for (const QString& address : m_release.urls) {
         DownloadOptions options;
+        options.receiveMs = largeFileMs;
         options.cancel = m_control->network();
         options.progress = [progress](qint64 received, qint64) { progress(received); };
         QString fault;

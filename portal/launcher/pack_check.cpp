@@ -121,6 +121,7 @@ Task<bool> PackCheck::fetchFrom(QString base, ResourceStage::Progress progress)
         const QString arrived = m_paths.of("/tmp/" + name);
         progress.begin(name);
         DownloadOptions options;
+        options.receiveMs = largeFileMs;
         options.cancel = m_control->network();
         options.most = pack.size;
         options.progress = [receive = progress.receive](qint64 received, qint64) { receive(received); };

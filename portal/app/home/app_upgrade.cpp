@@ -124,6 +124,7 @@ Task<bool> AppUpgradeService::downloadAndInstall(QString address, CancelToken ca
         }
         set(DownloadAppState::Downloading, 0);
         DownloadOptions options;
+        options.receiveMs = largeFileMs;
         options.cancel = cancel;
         options.progress = [this, cancel](qint64 received, qint64 total) {
             const double fraction = total > 0 ? std::clamp(double(received) / double(total), 0.0, 1.0) : 0;

@@ -149,7 +149,6 @@ Task<bool> ThemeDownload::run()
 
 Task<bool> ThemeDownload::download()
 {
-    constexpr int receiveMs = 120000;
     qInfo("DownlaodTheme zip");
     m_shown = true;
     emit changed();
@@ -157,7 +156,7 @@ Task<bool> ThemeDownload::download()
     const QString address = m_pack.resUrl.value_or("");
     DownloadOptions options;
     options.cancel = m_cancel;
-    options.receiveMs = receiveMs;
+    options.receiveMs = largeFileMs;
     options.progress = [this](qint64 received, qint64 total) {
         setProgress(total > 0 ? std::clamp(double(received) / double(total), 0.0, 1.0) : 0);
     };
