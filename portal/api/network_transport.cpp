@@ -247,6 +247,11 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
             answer.body = reply->readAll();
     }
     const bool saved = !file.isOpen() || file.flush();
+    // Of an answer that breaks off on a kept connection Qt may say that all is well. What it unpacks has no length.
+    const QVariant length = reply->header(QNetworkRequest::ContentLengthHeader);
+    const qint64 arrived = file.isOpen() ? file.size() : answer.body.size();
+    const bool isWhole = request->method == "HEAD" || !length.isValid() || reply->hasRawHeader("Transfer-Encoding") ||
+                         length.toLongLong() == arrived;
     const QNetworkReply::NetworkError error = reply->error();
     const QString errorText = reply->errorString();
     m_network->replies.erase(reply);
@@ -264,6 +269,8 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
         throw HttpError(kindOf(error), errorText);
     if (!saved)
         throw HttpError(HttpErrorKind::Unknown, "can't write " + request->saveTo + ": " + file.errorString());
+    if (!isWhole)
+        throw HttpError(HttpErrorKind::Unknown, "the answer broke off");
     co_return answer;
 }
 
