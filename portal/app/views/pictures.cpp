@@ -271,11 +271,13 @@ static void fetch(NetworkLines& lines, const QUrl& address, const Answer<QByteAr
 
 FetchPicture picturesFromNet(const QString& cacheFolder)
 {
-    const auto lines = std::make_shared<NetworkLines>([cacheFolder](QNetworkAccessManager& manager) {
-        auto* cache = new PictureCache(&manager);
-        cache->setCacheDirectory(cacheFolder);
-        cache->setMaximumCacheSize(cacheSize);
-        manager.setCache(cache);
+    const auto cache = std::make_shared<PictureCache>(); // of all managers: each would look through all files first
+    cache->setCacheDirectory(cacheFolder);
+    cache->setMaximumCacheSize(cacheSize);
+    const auto lines = std::make_shared<NetworkLines>([cache](QNetworkAccessManager& manager) {
+        manager.setCache(cache.get());
+        cache->setParent(nullptr);
+        QObject::connect(&manager, &QObject::destroyed, [kept = cache] {}); // it goes after them
     });
     return [lines](const QUrl& address) {
         const Answer<QByteArray> bytes;
