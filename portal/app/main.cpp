@@ -104,6 +104,7 @@ int main(int argc, char** argv)
     }
     if (geteuid() == 0) // its sandbox refuses to run for root
         qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
+    qputenv("QML_DISABLE_DISK_CACHE", "1"); // its pages find the wrong properties after an update, and crash
     if (!qEnvironmentVariableIsSet("QT_MEDIA_BACKEND")) // the other one needs plugins, and dies without them
         qputenv("QT_MEDIA_BACKEND", "ffmpeg");
     QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts); // the web engine wants both, should it be needed

@@ -16,7 +16,8 @@ int main(int argc, char** argv)
 {
     qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("QT_QUICK_BACKEND", "software");
-    qputenv("QT_MEDIA_BACKEND", "ffmpeg"); // as the app itself does
+    qputenv("QML_DISABLE_DISK_CACHE", "1"); // as the app itself does
+    qputenv("QT_MEDIA_BACKEND", "ffmpeg");
     testing::InitGoogleTest(&argc, argv);
     QGuiApplication app(argc, argv);
     qInstallMessageHandler([](QtMsgType type, const QMessageLogContext&, const QString& text) {
