@@ -24,12 +24,16 @@ Database::Database(const std::string& file) : m_file(nullptr, sqlite3_close)
     m_file.reset(opened);
     if (result != SQLITE_OK)
         throw std::runtime_error(file + " can't be used: " + sqlite3_errstr(result));
-    sqlite3_busy_timeout(opened, kPatienceMs);
+    // SQLite's own way looks only every 100 ms: whoever waits beside a crowd would never find the file free.
+    sqlite3_busy_handler(
+        opened, [](void*, int tries) { return int(tries < kPatienceMs && sqlite3_sleep(1)); }, nullptr);
+    Run("PRAGMA journal_mode = WAL"); // who reads waits for nobody
 }
 
 void Database::Run(const char* sql, std::initializer_list<std::string_view> values,
                    const std::function<void(const Row&)>& row) const
 {
+    const std::lock_guard guard(m_lock);
     sqlite3_stmt* prepared = nullptr;
     int result = sqlite3_prepare_v2(m_file.get(), sql, -1, &prepared, nullptr);
     const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement(prepared, sqlite3_finalize);
@@ -48,6 +52,7 @@ void Database::Run(const char* sql, std::initializer_list<std::string_view> valu
 
 void Database::Together(const std::function<void()>& change) const
 {
+    const std::lock_guard guard(m_lock);
     if (!sqlite3_get_autocommit(m_file.get()))
         return change();
     Run("BEGIN IMMEDIATE");

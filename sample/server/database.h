@@ -6,6 +6,7 @@
 #include <functional>
 #include <initializer_list>
 #include <memory>
+#include <mutex>
 #include <string>
 #include <string_view>
 
@@ -37,6 +38,7 @@ public:
 
 private:
     std::unique_ptr<sqlite3, int (*)(sqlite3*)> m_file;
+    mutable std::recursive_mutex m_lock; // another thread's change is no part of this one's
 };
 
 } // namespace sample

@@ -13,7 +13,6 @@ namespace sample {
 KeptRecords::KeptRecords(const std::string& file) : m_file(file), m_world(std::make_shared<WorldStore>(file))
 {
     // Nobody waits for the disk. A killed server loses nothing by it, and a machine that loses its power a few seconds.
-    m_file.Run("PRAGMA journal_mode = WAL");
     m_file.Run("PRAGMA synchronous = NORMAL");
     m_file.Run("CREATE TABLE IF NOT EXISTS kept (type TEXT, owner TEXT, record TEXT, PRIMARY KEY (type, owner))");
     m_file.Run("SELECT owner, record FROM kept", {}, [&](const Database::Row& row) {

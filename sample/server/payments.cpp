@@ -115,11 +115,16 @@ void PayGateway::Poll()
             bytes.size() > sizeof(Header)
                 ? VeltorUtility::DoRJDecrypt(bytes.substr(sizeof(Header)), CipherKeys::Get("pay_gateway.key"))
                 : std::nullopt;
-        if (order) {
+        if (!order)
+            return false;
+        try {
             const std::string ofAccount = m_accounts.Answer(*order);
             Send(customer.stream, 0, ofAccount.empty() ? Answer(*order, m_shop) : ofAccount);
+            return true;
+        } catch (const std::exception& error) { // the others are served on
+            fmt::print("gateway: {}\n", error.what());
+            return false;
         }
-        return order.has_value();
     });
 }
 

@@ -45,9 +45,11 @@ PortalAccounts::PortalAccounts(WorldStore& store) : m_store(store), m_client(Ran
         account["nickName"] = nickName;
         SetPassword(account, password);
     };
-    add("ache", "阿澈", "13800000001", "lantern1");
-    add("xiaotang", "小棠", "", "lantern2");
-    add("laobai", "老白", "13800000033", "lantern3", 1); // has proved his name
+    store.Together([&] {
+        add("ache", "阿澈", "13800000001", "lantern1");
+        add("xiaotang", "小棠", "", "lantern2");
+        add("laobai", "老白", "13800000033", "lantern3", 1); // has proved his name
+    });
 }
 
 const std::map<std::string, PortalAccounts::Handler>& PortalAccounts::Handlers()
@@ -92,7 +94,9 @@ std::optional<PortalAccounts::Reply> PortalAccounts::Answer(const std::string& p
     const auto handler = Handlers().find(path);
     if (handler == Handlers().end())
         return std::nullopt;
-    return (this->*handler->second)(arguments, session);
+    Reply reply; // the game makes accounts too: two people may want one name in the same moment
+    m_store.Together([&] { reply = (this->*handler->second)(arguments, session); });
+    return reply;
 }
 
 Json PortalAccounts::Find(const std::string& account) const

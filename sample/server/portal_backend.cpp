@@ -295,8 +295,10 @@ WebAnswer PortalBackend::Page(const WebQuery& query)
     auto& last = m_lastDraws[user];
     const std::string turn = TextOf(arguments, "turn");
     json none;
-    if (turn.empty() || std::exchange(last.first, turn) != turn)
+    if (turn.empty() || last.first != turn) {
         m_world->Together([&] { last.second = DrawPrize({none, user, none, m_shared, *m_world}); });
+        last.first = turn; // not before it is kept: else the next tap is told of an older prize
+    }
     return {.body = json{{"prize", last.second}}.dump(), .contentType = "application/json; charset=utf-8"};
 }
 

@@ -5,6 +5,7 @@
 #include "common/digest.h"
 #include "common/encoding.h"
 #include "common/json.h"
+#include "common/json_depth.h"
 #include "common/letter_case.h"
 #include "common/text.h"
 #include "sample/server/accounts.h"
@@ -41,6 +42,12 @@ bool IsSigned(const std::string& values, const std::string& sign)
     return sign == common::Md5HexUpper(values + common::CipherKeys::Get("phone_code.key"));
 }
 
+// Null when nobody can read it.
+Json Read(const std::string& text)
+{
+    return common::NestsTooDeep(text) ? Json() : Json::parse(text, nullptr, false);
+}
+
 std::string Text(const Json& object, const char* name)
 {
     const auto value = object.find(name);
@@ -64,7 +71,7 @@ public:
         if (action == "regpro" || action == "bindsubpackge")
             return Reply(kDone, "");
         if (action == "getauthlogin")
-            return Messenger(Json::parse(form["buspara"], nullptr, false));
+            return Messenger(Read(form["buspara"]));
         if (action == "checkexist")
             return Reply(account.is_null() ? kRefused : kDone, "");
         if (action == "checkbindphone")
@@ -185,15 +192,16 @@ private:
 std::string RegisterService::Answer(const std::string& request)
 {
     Json answer;
-    if (const Json envelope = Json::parse(request, nullptr, false); envelope.is_object()) {
+    if (const Json envelope = Read(request); envelope.is_object()) {
         const auto open = [&](const char* name) { return common::DecodeBase64(Text(envelope, name)).value_or(""); };
-        answer = Clerk(*m_kept).Forward(open("url"), Json::parse(open("postdata"), nullptr, false));
+        const Json asked = Read(open("postdata"));
+        m_kept->World()->Together([&] { answer = Clerk(*m_kept).Forward(open("url"), asked); });
     } else {
         Fields form;
         for (const std::string_view pair : common::Split(request, '&'))
             if (const size_t sign = pair.find('='); sign != pair.npos)
                 form[std::string(pair.substr(0, sign))] = pair.substr(sign + 1);
-        answer = Clerk(*m_kept).Form(form);
+        m_kept->World()->Together([&] { answer = Clerk(*m_kept).Form(form); });
     }
     return answer.is_null() ? "" : answer.dump();
 }
@@ -290,15 +298,17 @@ void ServeLoginPage(WebServer& web, std::shared_ptr<WorldStore> world)
         const size_t end = query.body.find('\n');
         const std::string name = query.body.substr(0, end),
                           password = end < query.body.size() ? query.body.substr(end + 1) : "";
-        const std::lock_guard guard(s_lock);
-        Json account = Identities::Find(*world, name);
-        if (account.is_null() && !name.empty() && !password.empty() && !Identities::IsPhone(name)) {
-            account = Identities::Make(*world, name, "");
-            Identities::SetPassword(*world, account, password);
-        }
-        if (account.is_null() || !Identities::IsPassword(account, password))
-            return WebAnswer{403, ""};
-        return WebAnswer{200, Identities::GiveToken(*world, account)};
+        WebAnswer answer{403, ""};
+        world->Together([&] {
+            Json account = Identities::Find(*world, name);
+            if (account.is_null() && !name.empty() && !password.empty() && !Identities::IsPhone(name)) {
+                account = Identities::Make(*world, name, "");
+                Identities::SetPassword(*world, account, password);
+            }
+            if (!account.is_null() && Identities::IsPassword(account, password))
+                answer = {200, Identities::GiveToken(*world, account)};
+        });
+        return answer;
     });
 }
 
