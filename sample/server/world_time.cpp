@@ -19,6 +19,7 @@ int64_t OnTheWall()
 bool s_isCounted = false;
 int64_t s_counted = 0; // the time, when it is counted
 int64_t s_ahead = 0;   // of the wall, when it isn't
+int64_t s_later = 0;   // than it is outside, where frames are counted
 
 void Count(bool isCounted)
 {
@@ -41,7 +42,7 @@ int64_t TimeOfDay()
     using namespace std::chrono;
     static const int64_t s_difference =
         duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() - OnTheWall();
-    return Now() + s_difference;
+    return Now() + s_difference + s_later;
 }
 
 uint32_t UnixTime()
@@ -49,9 +50,17 @@ uint32_t UnixTime()
     return uint32_t(TimeOfDay() / 1000);
 }
 
+// Who counts frames plays the same at every hour: no midnight comes in between.
+WorldTime::WorldTime(uint16_t port, int clients) : m_listener("the count of frames", port), m_missing(clients)
+{
+    constexpr int64_t kHour = 3'600'000, kZone = 8, kAfternoon = 14;
+    s_later = (kAfternoon - (TimeOfDay() / kHour + kZone) % 24) * kHour;
+}
+
 WorldTime::~WorldTime()
 {
     Count(false);
+    s_later = 0;
 }
 
 bool WorldTime::Wait(int milliseconds)

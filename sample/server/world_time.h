@@ -18,7 +18,7 @@ uint32_t UnixTime(); // the same in seconds
 class WorldTime {
 public:
     // Where such clients tell their frames. Time stands still until so many of them have come.
-    explicit WorldTime(uint16_t port, int clients = 1) : m_listener("the count of frames", port), m_missing(clients) {}
+    explicit WorldTime(uint16_t port, int clients = 1);
     ~WorldTime();
 
     uint16_t Port() const { return m_listener.Port(); }
