@@ -67,7 +67,7 @@ void ToggleRole()
     GUIFormManager& windows = GUIFormManager::Instance();
     if (!IsInGame())
         return;
-    windows.GetSeenByName("RoleGUI") ? windows.CloseByName("RoleGUI") : PagedWindow::Show("RoleGUI", Page);
+    windows.GetToClose("RoleGUI") ? windows.CloseByName("RoleGUI") : PagedWindow::Show("RoleGUI", Page);
 }
 
 void ToggleBigMap()

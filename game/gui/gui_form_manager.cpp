@@ -169,16 +169,16 @@ RDWndBase* GUIFormManager::GetByName(std::string_view className) const
     return window ? window->get() : nullptr;
 }
 
-RDWndBase* GUIFormManager::GetSeenByName(std::string_view className) const
+RDWndBase* GUIFormManager::GetToClose(std::string_view className) const
 {
     RDWndBase* const window = GetByName(className);
-    return window && window->GetVisibleM() && !window->IsCovered() ? window : nullptr;
+    return window && !window->IsSought() ? window : nullptr;
 }
 
 void GUIFormManager::ToggleByName(std::string_view className) const
 {
     if (const Known* window = FindKnown(className))
-        GetSeenByName(className) ? window->close() : window->show();
+        GetToClose(className) ? window->close() : window->show();
 }
 
 void GUIFormManager::ActiveItemWindow(int kind)
@@ -208,9 +208,10 @@ void GUIFormManager::Show(std::type_index type, const std::function<RDWndBase*(c
 {
     if (RDWndBase* open = Find(type)) {
         open->Relive(); // it may be closing
-        // Whoever asks for it again has lost sight of it: it comes on top as if it were new.
-        if (RDWndBase* const parent = open->GetParentM(); parent && parent->DelChildFromListM(open->GetIDM()))
-            parent->AddChildM(open);
+        // A player who asks for it again has lost sight of it: it comes on top as if it were new.
+        RDWndBase* const parent = UIManager::The().IsPlayerHeard() ? open->GetParentM() : nullptr;
+        if (parent && parent->DelChildFromListM(open->GetIDM()) && parent->AddChildM(open))
+            parent->MoveTempChildLstToChildLst(); // at once: another finger may be on its way to it
         return;
     }
     const std::string name = common::ShortTypeName(type);

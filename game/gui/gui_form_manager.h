@@ -20,7 +20,8 @@
 
 class GUIFormManager : public Singleton<GUIFormManager> {
 public:
-    // Opens it, unless it is open. Scripts are told, for the windows that they watch. What the window throws is logged.
+    // Opens it, unless it is open: then it comes on top when the player presses for it. Scripts are told, for the
+    // windows that they watch. What the window throws is logged.
     template <class T>
     void ShowClass()
     {
@@ -52,9 +53,8 @@ public:
     void ShowByName(std::string_view className) const;
     void CloseByName(std::string_view className) const;
     RDWndBase* GetByName(std::string_view className) const;
-    // None for one that lies below another, too.
-    RDWndBase* GetSeenByName(std::string_view className) const;
-    // Closes it when it is seen, and opens it or brings it up otherwise.
+    // What a toggle closes: not one that is sought, which comes up.
+    RDWndBase* GetToClose(std::string_view className) const;
     void ToggleByName(std::string_view className) const;
 
     // As scripts and servers call it, such as "包裹". Another name does nothing.

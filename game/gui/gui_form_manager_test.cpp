@@ -61,12 +61,24 @@ TEST_F(Forms, AButtonBringsUpWhatItWouldCloseUnseen)
         window->SetIsESCClose(true);
         Pass();
     }
-    Manager().ToggleByName("AchieveWnd");
+    const auto isSought = [](const char* name) { return Manager().GetByName(name)->IsSought(); };
+    Manager().ShowByName("AchieveWnd"); // as a server's answer does: it is open already
     Pass();
-    EXPECT_TRUE(Manager().GetSeenByName("AchieveWnd"));
-    EXPECT_FALSE(Manager().GetSeenByName("BigMapWindow"));
-    Manager().GetByName("BigMapWindow")->SetPosM(100, 0); // side by side, both are seen
-    for (const char* const name : {"AchieveWnd", "BigMapWindow"}) {
+    {
+        const auto player = m_windows->HearPlayer();
+        EXPECT_TRUE(isSought("AchieveWnd"));
+        Manager().ToggleByName("AchieveWnd");
+        EXPECT_FALSE(isSought("AchieveWnd"));
+        EXPECT_TRUE(isSought("BigMapWindow"));
+        RDWndBase& map = *Manager().GetByName("BigMapWindow");
+        map.SetPosM(100, 0); // side by side, both are seen
+        EXPECT_FALSE(map.IsSought());
+        map.SetPosM(0, 0);
+        map.SetVisibleM(false); // it wouldn't be seen above, either
+        EXPECT_FALSE(map.IsSought());
+        map.SetVisibleM(true);
+    }
+    for (const char* const name : {"BigMapWindow", "AchieveWnd"}) { // scripts close what is open
         Manager().ToggleByName(name);
         EXPECT_FALSE(Manager().GetByName(name));
     }

@@ -20,7 +20,7 @@ void PagedWindow::Show(std::string_view className, int page)
 
 void PagedWindow::Toggle(std::string_view className, int page)
 {
-    const auto* const window = dynamic_cast<PagedWindow*>(GUIFormManager::Instance().GetSeenByName(className));
+    const auto* const window = dynamic_cast<PagedWindow*>(GUIFormManager::Instance().GetToClose(className));
     if (window && window->GetActivePageIdx() == page)
         GUIFormManager::Instance().CloseByName(className);
     else

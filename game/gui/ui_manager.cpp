@@ -274,6 +274,7 @@ bool UIManager::PostMessageM(int msg, uint32_t flags, float x, float y, int touc
     const Message message{msg, flags, x, y, touchID};
     if (!m_pCanvas)
         return true;
+    const auto player = HearPlayer();
     if (msg >= MOUSEWHEEL && msg <= RBUTTONDBLCLK)
         UpdateCurMousePos(x, y);
     if (msg == LBUTTONDOWN || msg == LBUTTONUP)

@@ -6,6 +6,7 @@
 #pragma once
 
 #include "game/base/door.h"
+#include "game/base/scope_guard.h"
 #include "game/framework/managers.h"
 #include "game/gui/first_glance.h"
 #include "game/gui/gui_types.h"
@@ -107,6 +108,14 @@ public:
     using Receiver = std::function<bool(int msg, uint32_t flags, float x, float y, int touchID)>;
     static inline Receiver FirstReceiver;
     static inline Receiver LastReceiver;
+
+    // Whether a press or key of the player is being heard. What happens otherwise is a server's or a script's doing.
+    bool IsPlayerHeard() const { return m_isPlayerHeard; }
+    // Until the block is left. Scripts that press a button meanwhile aren't him.
+    auto HearPlayer(bool on = true)
+    {
+        return ScopeGuard([this, before = std::exchange(m_isPlayerHeard, on)] { m_isPlayerHeard = before; });
+    }
 
     // ---- Who has what
 
@@ -228,6 +237,6 @@ private:
     std::vector<WndRef> m_PopUpDlgLst;
     WndRef m_CurMouseInWnd, m_CurActiveWnd, m_PopupMenu, m_MobilePopupMenu, m_DragDownBox;
     RDPoint m_CurMousePos;
-    bool m_MouseLBtnDown = false;
+    bool m_MouseLBtnDown = false, m_isPlayerHeard = false;
     uint32_t m_LastGUIUpdataTick = 0;
 };

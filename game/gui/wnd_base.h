@@ -319,8 +319,8 @@ public:
     void DescOrder();
     void BringTopM() { m_bBrinTop = true; } // in its parent's next update
     bool OnBringTopM();                     // with those above it that ask for it
-    bool IsCovered() const;                 // by a window beside it that the back key closes
-    void CloseOrBringUp();                  // a second press of what has opened it: closes only what is seen
+    bool IsSought() const;                  // the player presses for it, and one that the back key closes covers it
+    void CloseOrBringUp();                  // the latter when it is sought
     // Among all windows: who was opened, shown or brought up later has more.
     uint32_t CameUp() const { return m_cameUp; }
     bool ComesUp() const { return m_bBrinTop; }

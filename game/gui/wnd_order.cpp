@@ -149,9 +149,9 @@ void RDWndBase::ComeUp()
     m_cameUp = ++s_count;
 }
 
-bool RDWndBase::IsCovered() const
+bool RDWndBase::IsSought() const
 {
-    if (!m_ParentItem)
+    if (!m_ParentItem || !m_Visible || !UIManager::The().IsPlayerHeard())
         return false;
     const std::vector<RDWndBase*>& windows = m_ParentItem->m_ChildItemList;
     const auto own = std::ranges::find(windows, this);
@@ -164,7 +164,7 @@ bool RDWndBase::IsCovered() const
 
 void RDWndBase::CloseOrBringUp()
 {
-    IsCovered() ? BringTopM() : CloseM();
+    IsSought() ? BringTopM() : CloseM();
 }
 
 void RDWndBase::BringBottomM()

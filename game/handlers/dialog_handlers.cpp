@@ -61,8 +61,10 @@ void Show(const Ack& ack, std::string text)
     const NpcTalks::Talk talk{ack.width, ack.height, ack.npc_guid, std::move(text), QuestsOf(ack)};
     const auto quest =
         std::ranges::find_if(talk.quests, [](const auto& one) { return one.state == 1 || one.state == 2; });
-    if (!GameStatus::Instance().m_ClassicalNPCTalk && quest != talk.quests.end())
+    if (!GameStatus::Instance().m_ClassicalNPCTalk && quest != talk.quests.end()) {
+        const auto player = UIManager::The().HearPlayer(); // he has asked for it
         return NpcTalks::ShowQuest(*quest, ack.npc_guid);
+    }
     if (!NpcTalks::Show(talk))
         return;
     if (const NpcDB* const row = ack.npc_guid ? NpcTalks::RowOf(ack.npc_guid) : nullptr)
@@ -173,6 +175,7 @@ void PutBagBesideTalk()
 
 void OnRecv_ShowFormNtf(ShowFormNtf& ntf)
 {
+    const auto player = UIManager::The().HearPlayer(); // it opens what he has chosen
     const std::optional<std::string> content = PackedText(ntf.form_content, ntf.comp);
     if (!content || ForgeForms::Show(ntf.form_name, *content))
         return;

@@ -85,6 +85,7 @@ void GameProc::WndProc(int msg, uint32_t flags, float x, float y, int touchID)
     const int key = int(flags);
     const bool isGame = GameStatus::Instance().m_IsEnterGame;
     UIManager& windows = UIManager::The();
+    const auto player = windows.HearPlayer(); // hot keys are his, too
     if (msg == MOUSEMOVE || msg == LBUTTONDOWN)
         MouseManager::Instance().SetMousePos(int(x), int(y));
     if (msg == KEYDOWN && isGame && !windows.m_CurKeyFocus.Get() && AskChat(key))

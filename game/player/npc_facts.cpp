@@ -77,8 +77,11 @@ bool OpenQuestOf(const Npc& person)
 
 void PlayerSelf::SelectNPC(Role& person)
 {
-    if (!IsNear(*this, person) || GUIFormManager::Instance().GetByName("ItemExchange"))
+    const GUIFormManager& windows = GUIFormManager::Instance();
+    if (!IsNear(*this, person) || windows.GetByName("ItemExchange"))
         return;
+    if (const RDWndBase* const talk = windows.GetByName("NpcTalk"); talk && talk->IsSought())
+        windows.ShowByName("NpcTalk"); // the answer only changes what it says
     TurnDirToAttacObj(&person);
     const NpcDB* const row = person.IsNpc() ? static_cast<const Npc&>(person).GetNpcDB() : nullptr;
     if (row && !row->FixDirection)

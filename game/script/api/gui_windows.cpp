@@ -75,6 +75,7 @@ int AddTimerSomewhere(Wnd<> window, int elapse, const std::string& function, con
 // As if the player had pressed: the release if someone listens to it, else the click.
 void Press(RDWndBase& window, int up, int click)
 {
+    const auto script = UIManager::The().HearPlayer(false);
     if (window.IsEventExist(up))
         window.RaiseEventM(up, {&window, 0, {10, 10}});
     else if (window.IsEventExist(click))

@@ -131,6 +131,7 @@ const UiMembers s_opening = {
 template <int Up, int Click>
 bool Press(Cur<> window)
 {
+    const auto script = UIManager::The().HearPlayer(false);
     if (window->IsEventExist(Up))
         window->RaiseEventM(Up, {window.window, 0, {10, 10}});
     else if (window->IsEventExist(Click))

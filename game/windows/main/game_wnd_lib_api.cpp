@@ -78,7 +78,7 @@ void ToggleMail(std::string_view window)
 void ToggleRanks(std::string_view window)
 {
     GUIFormManager& windows = GUIFormManager::Instance();
-    windows.GetSeenByName(window) ? windows.CloseRankWnd() : GUIFormManager::RequestRanks();
+    windows.GetByName(window) ? windows.ToggleByName(window) : GUIFormManager::RequestRanks();
 }
 
 void WithHero(std::string_view window)
