@@ -189,6 +189,7 @@ TEST_F(InWorld, APieceThatIsSoldDoesntHandTheChoiceOn)
     const auto buy = [&] {
         Pass(600);
         sent.Take();
+        const auto player = m_windows.HearPlayer();
         for (int taps = 0; taps < 2; ++taps)
             shop->Part("buyGold_Btn")->RaiseEventM(mouse_lbUp);
         return sent.Take();
@@ -245,6 +246,7 @@ TEST_F(InWorld, AStackThatGrowsOnTheCounterIsValuedAnewBeforeItIsSold)
     TestTown::Tell(ItemAttrNtf{potions.guid, item_att_amount, 15});
     Pass();
     EXPECT_THAT(sent.Take(), testing::ElementsAre("TradeNpcValueReq item_guid=1000001"));
+    const auto player = m_windows.HearPlayer();
     counter->Part("OK")->RaiseEventM(mouse_lbClick); // he was about to sell five
     EXPECT_THAT(sent.Take(), testing::IsEmpty());
     Pass(600);

@@ -1,5 +1,5 @@
 // For half a second after something has appeared or changed under the player's finger, a tap is meant for what was
-// there before. Whoever shows the new thing begins a glance, and hears no tap until it is over.
+// there before. Whoever shows the new thing begins a glance, and hears no tap until it is over. Scripts don't wait.
 #pragma once
 
 #include "game/gui/gui_types.h"
@@ -9,12 +9,16 @@
 
 class FirstGlance {
 public:
+    static constexpr uint32_t kLasts = 500; // milliseconds
+
     void Begin();
-    void BeginAtFinger(); // only there: a tap elsewhere has found its new aim
+    // Only there: a tap elsewhere has found its new aim. Shorter where tap after tap may be meant.
+    void BeginAtFinger(uint32_t lasts = kLasts);
     // Asked when a tap is heard. So many pixels away is elsewhere.
     bool IsOver(int elsewhere = 41) const;
 
 private:
     std::optional<uint32_t> m_began;
+    uint32_t m_lasts = kLasts;
     std::optional<RDPoint> m_finger;
 };

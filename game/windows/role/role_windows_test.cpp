@@ -680,6 +680,7 @@ TEST_F(RoleWindows, TwoTapsGiveUpOneQuest)
         QuestData::Instance().Add(QuestAddNtf{.quest_id = id});
     }
     GUIFormManager::Instance().ShowByName("QuestDlg");
+    const auto player = m_windows.HearPlayer();
     for (const uint32_t later : {0u, 120u, 1000u}) {
         TimerManager::Instance().g_curTime += later;
         Part("QuestDlg", "DropQuest").RaiseEventM(mouse_lbUp);

@@ -135,6 +135,7 @@ protected:
     RDWndListBox& Rows(const std::string& path) { return dynamic_cast<RDWndListBox&>(Part(path)); }
     void Press(const std::string& path)
     {
+        const auto player = m_windows.HearPlayer();
         Part(path).RaiseEventM(mouse_lbUp);
         Pass();
     }

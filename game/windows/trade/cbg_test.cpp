@@ -134,6 +134,7 @@ protected:
     void Press(const char* path)
     {
         OpenBox::Close();
+        const auto player = m_windows.HearPlayer();
         for (const int event : {mouse_lbUp, mouse_lbClick})
             Window()->GetChildM(path)->RaiseEventM(event);
         Pass();

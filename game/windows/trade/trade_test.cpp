@@ -139,6 +139,7 @@ protected:
     }
     void Press(const char* window, const char* part)
     {
+        const auto player = m_windows.HearPlayer();
         RDWndBase& pressed = Part(window, part);
         for (const int event : {mouse_lbUp, mouse_lbClick}) // each window has its own
             pressed.RaiseEventM(event);
@@ -176,6 +177,7 @@ TEST_F(Trade, BothAgreeOnWhatBothHaveLocked)
     lock(kSelf, true);
     EXPECT_FALSE(agree.GetEnableM());
     sent.Take();
+    const auto player = m_windows.HearPlayer();
     Part("ItemExchange", "SelfLock").RaiseEventM(mouse_lbClick);
     EXPECT_THAT(sent.Take(), IsEmpty()) << "the second of two taps would unlock it again";
     lock(kOther, true);
