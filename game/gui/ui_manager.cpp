@@ -23,6 +23,7 @@
 #include "engine/core/input.h"
 
 #include <algorithm>
+#include <ranges>
 
 GAME_CLASS(Manager, UIManager)
 
@@ -707,7 +708,8 @@ void UIManager::MoveCtrlToParentBottom(RDWndBase& window)
 
 // ---- Esc
 
-// What it would close: the top dialog that lets it, else the window that came up last, its inner ones first.
+// What it would close: the top dialog that lets it, else the topmost window, its inner ones first. The interface itself
+// stays, and lies below all: its inner ones take their turn by when they came up.
 RDWndBase* UIManager::FindESCWindow() const
 {
     const auto closes = [](const RDWndBase* window) {
@@ -720,19 +722,18 @@ RDWndBase* UIManager::FindESCWindow() const
         return nullptr;
     RDWndBase* last = nullptr;
     uint32_t cameUp = 0;
-    const auto consider = [&](RDWndBase* window, uint32_t when) {
-        if (!closes(window) || when < cameUp)
-            return;
-        last = window;
-        cameUp = when;
-    };
-    for (RDWndBase* const window : m_pCanvas->GetChildLstM()) {
-        if (!window->GetVisibleM() || !window->IsLiveM())
+    bool hasTopmost = false;
+    for (RDWndBase* const window : m_pCanvas->GetChildLstM() | std::views::reverse) {
+        if (!window->GetVisibleM() || !window->IsLiveM() || (closes(window) && std::exchange(hasTopmost, true)))
             continue;
-        const uint32_t when = closes(window) ? window->CameUp() : 0;
-        consider(window, when);
-        for (RDWndBase* const inner : window->GetChildLstM())
-            consider(inner, std::max(inner->CameUp(), when));
+        const std::vector<RDWndBase*>& inner = window->GetChildLstM();
+        const auto found = std::find_if(inner.rbegin(), inner.rend(), closes);
+        RDWndBase* const first = found != inner.rend() ? *found : closes(window) ? window : nullptr;
+        const uint32_t when = first ? std::max(first->CameUp(), closes(window) ? window->CameUp() : 0) : 0;
+        if (when > cameUp) {
+            last = first;
+            cameUp = when;
+        }
     }
     return last;
 }

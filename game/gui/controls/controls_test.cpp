@@ -395,6 +395,14 @@ TEST_F(Controls, EscClosesWhatCameLast)
     m_windows->PostMessageM(KEYUP, 27, 0, 0, 0);
     EXPECT_FALSE(chat->IsLiveM());
     EXPECT_TRUE(bag->IsLiveM());
+    auto* const map = new RDWndBase("Map", Desktop());
+    map->SetIsESCClose(true);
+    Pass();
+    bag->SetVisibleM(false);
+    bag->SetVisibleM(true); // where it was, below the map
+    m_windows->PostMessageM(KEYUP, 27, 0, 0, 0);
+    EXPECT_FALSE(map->IsLiveM());
+    EXPECT_TRUE(bag->IsLiveM());
 }
 
 TEST_F(Controls, EscLeavesSomeWindowsByTheirOwnWay)
