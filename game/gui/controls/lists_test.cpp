@@ -108,6 +108,9 @@ TEST_F(Lists, TheSameRowStaysChosen)
     list.SetCurSel(2);
     list.DelString(2);
     EXPECT_EQ(list.GetCurSel().y, -1) << "the next one wasn't chosen by anybody";
+    list.SetCurSel(1);
+    list.DelOnlyString(1);
+    EXPECT_EQ(list.GetCurSel().y, 1);
 }
 
 // Half of the frames come without a pass.

@@ -73,19 +73,26 @@ void RDWndListBox::ListAddString(std::string text, const RDColor& colour)
     RowsChanged();
 }
 
-// A half-filled last row takes its place in the filling along.
 void RDWndListBox::DelString(int row)
+{
+    if (!Row(row))
+        return;
+    m_MouseOnPos = {};
+    if (m_CurSelPos.y == row)
+        m_CurSelPos = {}; // not whoever comes after it
+    else if (m_CurSelPos.y > row)
+        --m_CurSelPos.y;
+    DelOnlyString(row);
+}
+
+// A half-filled last row takes its place in the filling along.
+void RDWndListBox::DelOnlyString(int row)
 {
     if (!Row(row))
         return;
     if (row == GetStrNum() - 1)
         m_CurListItemColIdx = 0;
     m_StringList.erase(m_StringList.begin() + row);
-    m_MouseOnPos = {};
-    if (m_CurSelPos.y == row)
-        m_CurSelPos = {}; // not whoever comes after it
-    else if (m_CurSelPos.y > row)
-        --m_CurSelPos.y;
     m_TopPos = std::clamp(m_TopPos, 0, std::max(MostTop(), 0));
     RowsChanged();
 }

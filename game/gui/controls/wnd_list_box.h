@@ -62,6 +62,7 @@ public:
     void ListAddString(std::string text) { ListAddString(std::move(text), m_TextColor); }
     void ListAddString(std::string text, const RDColor& colour);
     void DelString(int row);
+    void DelOnlyString(int row); // the same number stays chosen, whoever has it now
     void Clear();
     // All rows come anew. Whichever was chosen stays so wherever it stands now: the row with its id, or with its text
     // where rows have none. Only when it is gone select_change tells so.

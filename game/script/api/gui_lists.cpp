@@ -32,7 +32,7 @@ const GuiMembers s_lists = {
     Member("ListBoxAddStr", [](Wnd<RDWndListBox> list, std::string text) { list->ListAddString(std::move(text)); }),
     Member("ListBoxAddString", [](Wnd<RDWndListBox> list, std::string text,
                                   uint32_t colour) { list->ListAddString(std::move(text), RDColor(colour)); }),
-    Gui<&RDWndListBox::DelString>("ListBoxDelString"),
+    Gui<&RDWndListBox::DelOnlyString>("ListBoxDelString"),
     Gui<&RDWndListBox::Clear>("ListBoxClear"),
     Gui<&RDWndListBox::GetStrNum>("ListBoxGetLineCount"),
     Member("ListBoxGetLineString", [](Wnd<RDWndListBox> list, int row) { return list->GetString(row); }),
