@@ -58,7 +58,7 @@ bool CutString(TextOrNil font, TextOrNil text, uint32_t width)
     const FontInfo* info = Font(font);
     if (!info)
         return false;
-    const size_t fits = info->GetLineLength(text, int(std::min(width, 0x7fffffffu)));
+    const size_t fits = info->GetFittingLength(text, int(std::min(width, 0x7fffffffu)));
     return ReturnTable(text.substr(0, fits), text.substr(fits));
 }
 

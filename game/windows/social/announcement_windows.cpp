@@ -4,7 +4,6 @@
 #include "game/gui/controls/wnd_image.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/hud.h"
-#include "game/gui/text_tools.h"
 #include "game/lua/lua_manager.h"
 
 #include <fmt/format.h>
@@ -135,10 +134,10 @@ void ActAnnRollWindow::AddActAnnString(std::string_view text)
     if (!font)
         return;
     const int height = font->GetHeight();
-    const auto [first, rest] = RDCutString(font, text, kWidth);
-    std::vector<std::string_view> added{first};
-    if (!rest.empty())
-        added.push_back(RDCutString(font, rest, kWidth).first);
+    const size_t first = font->GetFittingLength(text, kWidth); // breaks at words would lose more of a long text
+    std::vector<std::string_view> added{text.substr(0, first)};
+    if (const std::string_view rest = text.substr(first); !rest.empty())
+        added.push_back(rest.substr(0, font->GetFittingLength(rest, kWidth)));
 
     if (m_lines.size() + added.size() > kMostLines) {
         while (m_lines.size() + added.size() > kMostLines)

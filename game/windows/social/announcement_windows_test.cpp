@@ -72,6 +72,8 @@ TEST_F(AnnouncementsTest, GiveWayToNewerOnes)
         band->AddActAnnString(threeLines);
     ASSERT_EQ(band->GetLines().size(), ActAnnRollWindow::kMostLines);
     EXPECT_EQ(band->GetLines().back().text.size(), 64u); // the third is lost
+    band->AddActAnnString(std::string(60, 'x') + " " + std::string(67, 'y'));
+    EXPECT_EQ(band->GetLines()[6].text.size() + band->GetLines()[7].text.size(), 128u) << "it fits";
     for (size_t i = 1; i < band->GetLines().size(); ++i)
         EXPECT_EQ(band->GetLines()[i].y - band->GetLines()[i - 1].y, 21);
 }

@@ -120,8 +120,12 @@ end
 local function Cut(text, width)
     local lines = {}
     while text ~= "" and UI:Lua_CutString("system", text, width) and LuaRet[1] ~= "" do
-        lines[#lines + 1] = LuaRet[1]
-        text = LuaRet[2]
+        local line, rest = LuaRet[1], LuaRet[2]
+        if rest == "。" then -- it doesn't stand alone
+            local last = line:match("[^\128-\191][\128-\191]*$")
+            line, rest = line:sub(1, -#last - 1), last .. rest
+        end
+        lines[#lines + 1], text = line, rest
     end
     return lines
 end
