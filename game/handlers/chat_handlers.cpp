@@ -17,7 +17,6 @@
 #include "game/stores/announcements.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/friend_data.h"
-#include "game/stores/prompts.h"
 
 #include <algorithm>
 
@@ -54,7 +53,7 @@ void OnRecv_SysMsg(Message& message)
     if (!GUIFormManager::Instance().GetByName("GameMainInterface"))
         return;
     if (message.msg_type == eMsgType_SysInfo)
-        Prompts::AddSysMsg(message.msg);
+        Announcements::AddLine(message.msg);
     else if (message.msg_type == eMsgType_PlayerNotice && WantsSystemLines())
         ChatDataMgr::Instance().AddSystemInfo(message.msg);
 }

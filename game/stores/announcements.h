@@ -17,4 +17,5 @@ struct Announcements {
     static inline Door<void(const Announcement&)> RunOnTop{"announcements at the top"};        // one after the other
     static inline Door<void(const Announcement&)> RunAcross{"announcements across the scene"}; // many at once
     static inline Door<void(const std::string&)> Rise{"announcements that rise and fade"};
+    static inline Door<void(const std::string&)> AddLine{"short lines of the servers"}; // each one, equal or not
 };

@@ -154,19 +154,21 @@ TEST_F(Sticks, ARefusalThatStillStandsIsNotRepeated)
             Pass();
     };
     for (int i = 0; i < 12; ++i) {
-        notices->AddContent("法力不足!");
+        notices->AddOnce("法力不足!");
         pass(600);
         EXPECT_EQ(notices->Shown(), 1u) << i;
     }
-    notices->AddContent("技能冷却中");
+    notices->AddOnce("技能冷却中");
     pass(600);
     EXPECT_EQ(notices->Shown(), 2u);
     pass(5000);
     EXPECT_EQ(notices->Shown(), 0u);
-    for (int i = 0; i < 2; ++i)
+    for (int i = 0; i < 2; ++i) {
         notices->AddContent(SysMsgRec{.action = {"得到", {}}, .name = {"蟹壳", {}}, .number = {"1", {}}});
-    pass(1500);
-    EXPECT_EQ(notices->Shown(), 2u) << "each is another shell";
+        notices->AddContent("你获得了 120 点经验");
+    }
+    pass(2500);
+    EXPECT_EQ(notices->Shown(), 4u) << "each is another shell, and more experience";
 }
 
 TEST_F(Sticks, NoPetalFallsWhenItsSettingsAreRefused)

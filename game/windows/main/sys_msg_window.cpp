@@ -5,6 +5,7 @@
 #include "game/gui/hud.h"
 #include "game/lua/script_api.h"
 #include "game/session/cloud_mode.h"
+#include "game/stores/announcements.h"
 #include "game/stores/prompts.h"
 
 #include "common/type_name.h"
@@ -34,7 +35,13 @@ void Tell(const std::string& text)
         lines->AddContent(text);
 }
 
-const bool s_tells = Prompts::AddSysMsg.Fill(Tell<SysMsgWindow>);
+void TellOnce(const std::string& text)
+{
+    if (auto* const lines = Hud::Find<SysMsgWindow>("SysMsgWindow"))
+        lines->AddOnce(text);
+}
+
+const bool s_tells = Prompts::AddSysMsg.Fill(TellOnce) && Announcements::AddLine.Fill(Tell<SysMsgWindow>);
 
 const ClMembers s_members = {
     Member("AddSystemMessage",
@@ -77,20 +84,24 @@ void SysMsgLines::AddContent(SysMsgRec line)
 
 void SysMsgLines::AddContent(std::string text)
 {
+    SysMsgRec line;
+    line.action = {std::move(text), RDColor(2, 195, 80, 255)};
+    AddContent(std::move(line));
+}
+
+void SysMsgLines::AddOnce(std::string text)
+{
     const auto says = [&](const SysMsgRec& line) {
         return line.action.text == text && line.name.text.empty() && line.number.text.empty();
     };
     if (std::ranges::any_of(m_MessgeList, says))
         return;
-    // What still stands there isn't said again: it stays longer.
     for (SysMsgRec& line : m_DrawMessgeList)
         if (says(line) && line.m_AlphaData == 255) {
             line.AddTickCount = TimerManager::Instance().g_curTime;
             return;
         }
-    SysMsgRec line;
-    line.action = {std::move(text), RDColor(2, 195, 80, 255)};
-    AddContent(std::move(line));
+    AddContent(std::move(text));
 }
 
 void SysMsgLines::UpDatedataM()

@@ -28,6 +28,7 @@ class SysMsgLines : public RDWndBase {
 public:
     void AddContent(SysMsgRec line);
     void AddContent(std::string text);
+    void AddOnce(std::string text); // what still stands there isn't said again: it stays longer
     void UpDatedataM() override;
 
 protected:
