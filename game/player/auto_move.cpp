@@ -80,7 +80,7 @@ void PlayerSelf::SetGoal(::Tile tile)
 
 bool PlayerSelf::AutoMoveTo(::Tile tile)
 {
-    m_AutoMovePos = tile;
+    m_AutoMovePos = tile == GetCurGridPos() ? ::Tile::invalid : tile; // where he stands is no way, and no arrival
     m_AutoMoveNpcID = -1;
     return DoAutoMove();
 }

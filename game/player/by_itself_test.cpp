@@ -484,6 +484,10 @@ TEST_F(ByItself, EachThingIsAskedForOnce)
     me.Pass(2500);
     EXPECT_EQ(me.Sent(), "takes takes ");
     EXPECT_TRUE(Does("takes", 2000)) << "no answer came";
+    TestTown::Events();
+    me.Loot.SetAutoPickUpItem(true);
+    me.Pass(300);
+    EXPECT_EQ(TestTown::Events().find(std::to_string(LUA_EVENT_AUTOMOVEEND) + "; "), std::string::npos);
 }
 
 // He picked up what lies around, and was sent elsewhere before he had come there.

@@ -2,6 +2,7 @@
 #include "game/settings/protect_setting.h"
 
 #include "game/handlers/login_handlers.h"
+#include "game/lua/lua_event_define.h"
 #include "game/player/assistant_ai.h"
 #include "game/player/hero_companion.h"
 #include "game/player/skill_links.h"
@@ -245,13 +246,16 @@ TEST_F(Fights, ASkillWaitsForTheEndOfAWalk)
     me.Appear(job_mage, {20, 20});
     me.Learn(100, 100, [](SkillDB& row) { row.NeedTargetClient = true, row.MaxCastDistance = 9; });
     TestTown::Roles().SetCurSelect(&Crab(1, 28, 20));
-    me.Commands.PushMoveCommand({20, 30});
+    me.SetAutoMove(0, 20, 22);
     me.Pass(500);
     me.Sent();
+    TestTown::Events();
     EXPECT_FALSE(me.Spells.UseSkill(100));
     me.Pass(2500);
     EXPECT_NE(me.Sent().find("100>1 "), std::string::npos);
     EXPECT_FALSE(me.Spells.HasMoveEndSpell());
+    const std::string events = TestTown::Events(), arrival = std::to_string(LUA_EVENT_AUTOMOVEEND) + "; ";
+    EXPECT_EQ(events.find(arrival), events.rfind(arrival)) << "he has come there once";
 }
 
 TEST_F(Fights, NoWayIsLookedForTwiceWhileNothingMoves)

@@ -293,8 +293,11 @@ void PlayerSelf::OnArrive()
         GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_AUTOMOVEEND);
     if (m_QuestAction.m_questID > 0 && !Auto.IsAutoAttac())
         AutoQuest::Instance().ChangeStatus(AutoQuest::ClickLeftTask);
-    if (DOEndMove())
+    if (DOEndMove()) {
+        if (HasAutoMove() && m_AutoMovePos == RoleStep::Tile)
+            EndAutoMove(); // it has been told
         return;
+    }
     const eMoveToAction action = std::exchange(MoveToAction, eMoveToAction::None);
     if (action == eMoveToAction::Talk || action == eMoveToAction::PathfindToTalk) {
         if (Role* const person = Managers::Role()->FindRole(MoveToTarget))
