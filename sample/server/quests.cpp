@@ -5,6 +5,7 @@
 #include "game/data/quest_tables.h"
 #include "game/data/quest_template.h"
 #include "game/data/skill_tables.h"
+#include "game/protocol/dialog_messages.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/game_codes.h"
 #include "sample/server/feature.h"
@@ -451,9 +452,18 @@ void Quests::Killed(Client& client, u16 monster)
     for (SampleQuest& own : KeptOf(client).list) {
         Search(client, Template(own.id), monster);
         const auto& prey = Template(own.id).achievements.huntings;
-        for (size_t i = 0; i < std::min(prey.size(), own.hunted.size()); ++i)
-            if (prey[i].id == monster && own.hunted[i] < prey[i].n)
+        bool isDone = false, hasMore = false;
+        for (size_t i = 0; i < std::min(prey.size(), own.hunted.size()); ++i) {
+            if (prey[i].id == monster && own.hunted[i] < prey[i].n) {
                 client.Send(QuestUpdateNtf{own.id, kHuntings, i32(i), ++own.hunted[i]});
+                isDone = own.hunted[i] == prey[i].n;
+            }
+            hasMore |= own.hunted[i] < prey[i].n;
+        }
+        if (isDone && hasMore) { // told anew, it leads whoever follows it to its next hunt
+            client.Send(RunClientScriptNtf{.lua_func = "Fight.LeadOn"});
+            Tell(client, own);
+        }
     }
 }
 

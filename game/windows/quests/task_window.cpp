@@ -19,6 +19,7 @@
 #include "game/settings/trace_quest_setting.h"
 #include "game/stores/auto_quest.h"
 #include "game/stores/main_quest.h"
+#include "game/util/controller_mgr.h"
 #include "game/windows/quests/quest_links.h"
 #include "game/windows/quests/quest_texts.h"
 #include "game/windows/quests/task_operation_dlg.h"
@@ -95,7 +96,6 @@ void TaskWindow::UpdataMobileQuestTrace()
         slot->SetVisibleM(row <= rows);
     if (RDWndBase* const none = FindChildM("NoQuest"); none && rows > 0)
         none->SetVisibleM(false);
-    m_nextStop = QuestTexts::NextStop(quests.m_TaskWindowQuestID);
 }
 
 // False when there is no place left.
@@ -293,8 +293,6 @@ void TaskWindow::PressRow(int row)
     AutoQuest::Instance().Rest(); // else what this opens is closed a moment later
     QuestData::Instance().m_TaskWindowQuestID = quest.id;
     QuestData::Instance().m_TaskWindowNextQuestID = quest.nextid;
-    m_sentFor = uint32_t(quest.id);
-    m_sentTo = m_nextStop = QuestTexts::NextStop(m_sentFor);
     FollowFirstLink(*text, *this, quest.id);
 }
 
@@ -305,17 +303,14 @@ void TaskWindow::GoOnByItself()
     const Role* const self = Managers::Role()->GetPlayerSelf();
     if (!self || !self->IsAlive())
         return; // the fallen can't go
-    // Who hunts by himself, and has done what there was to do at one place, goes on to the next one of that quest.
-    if (PlayerControls::IsAutoAttac() && !quests.IsAutoQuesting() && !m_sentTo.empty() && !m_nextStop.empty() &&
-        m_nextStop != m_sentTo && m_sentFor == QuestData::Instance().m_TaskWindowQuestID)
-        quests.ChangeStatus(AutoQuest::ClickLeftTask);
     if (quests.IsDue(AutoQuest::Quest)) {
         if (auto* const dialog = GUIFormManager::Instance().GetClass<TaskOperationDlg>())
             dialog->Proceed(); // it may show the next quest at once
         quests.Rest();
     } else if (m_TaskIndex != 0 && quests.IsDue(AutoQuest::ClickLeftTask)) {
-        if (PlayerControls::IsAutoAttac() && Managers::Role()->GetNearestSenceItem(kNear))
-            return; // first he takes what lies there
+        if (PlayerControls::IsAutoAttac() &&
+            (ControllerMgr::Instance().Active() || Managers::Role()->GetNearestSenceItem(kNear)))
+            return; // first he goes where he is steered, and takes what lies there
         quests.Rest();
         if (PlayerControls::IsAutoAttac() || PlayerControls::GetAutoMove() == PlayerControls::None)
             PressRow(m_TaskIndex); // else he stays on his way

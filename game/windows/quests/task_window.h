@@ -47,7 +47,5 @@ private:
     bool m_UseNewLine = false, m_asksForQuests = false;
     std::string m_TextPrefix;
     int m_TaskIndex = 0;
-    uint32_t m_sentFor = 0;           // the quest that was pressed last
-    std::string m_sentTo, m_nextStop; // where that led, and where the followed one leads now
     uint32_t m_shownVersion = 0;
 };

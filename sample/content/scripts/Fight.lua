@@ -98,14 +98,19 @@ Listen(LUA_EVENT_ONENTERMAP, function(key)
 end)
 
 -- Who fights by himself may be asleep: no quest calls him away, it waits until he comes back. So does one that he took
--- a moment before.
+-- a moment before. Only from one hunt of his quest to the next he is led on; who fights by hand goes there himself.
+local leadsOn = false
+function Fight.LeadOn() -- says the server before it tells that quest anew
+    leadsOn = true
+end
 local function StayHere()
-    if CL:GetPlayerAutoAttac() then
+    if CL:GetPlayerAutoAttac() ~= leadsOn then
         CL:SetPlayerAutoQuest(0)
     end
+    leadsOn = false
 end
-for _, event in ipairs({ LUA_EVENT_AUTOFIGHTSTART, LUA_EVENT_GETNEWQUEST, LUA_EVENT_READYQUEST }) do
-    Listen(event, StayHere)
+for _, news in ipairs({ LUA_EVENT_AUTOFIGHTSTART, LUA_EVENT_GETNEWQUEST, LUA_EVENT_READYQUEST, LUA_EVENT_DROPQUEST }) do
+    Listen(news, StayHere)
 end
 
 -- By himself the player takes all that lies about.
