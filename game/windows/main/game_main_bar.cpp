@@ -87,12 +87,17 @@ GameMainBar::GameMainBar(const std::string& ID, RDWndBase* parent) : HudWindow(I
 
 void GameMainBar::BindButtons()
 {
-    for (const auto& row : kButtons)
-        OnTap(row.button, [this, &row] {
+    for (const auto& row : kButtons) {
+        const auto run = [this, &row] {
             if (auto* button = Part<RDWndButton>(row.button))
                 button->SetButtonShine(false);
             GameWndLibAPI::Run(row.command);
-        });
+        };
+        if (std::string_view(row.button) == "AttackMode")
+            OnChildClick(row.button, run); // the next tap goes one mode on, not back
+        else
+            OnTap(row.button, run);
+    }
 }
 
 // Between the buttons of both sides.

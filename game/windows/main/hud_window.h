@@ -39,16 +39,13 @@ protected:
     template <class Call>
     void OnTap(std::string_view ID, Call call)
     {
-        OnChildClick(ID, [this, call = std::move(call)] {
-            if (!m_tapped.IsOver())
+        OnChildClick(ID, [tapped = FirstGlance(), call = std::move(call)]() mutable {
+            if (!tapped.IsOver())
                 return;
-            m_tapped.BeginAtFinger();
+            tapped.BeginAtFinger();
             call();
         });
     }
-
-private:
-    FirstGlance m_tapped;
 };
 
 // Names and descriptions in tables spell line breaks out, as a backslash and an n.
