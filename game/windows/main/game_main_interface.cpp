@@ -62,8 +62,6 @@ void Lane(RDWndBase& part, Screen)
 constexpr Row kRows[] = {
     {"RockerWnd", "RockerWnd", Row::WithSticks, nullptr, Row::Own, 29},
     {"RockerWnd2", "RockerWnd2", Row::WithSticks, nullptr, Row::Own, 29},
-    {"GamePad", "GamePad", Row::WithPad, [](RDWndBase& part, Screen screen) { part.SetPosM(0, screen.height); },
-     Row::Own, 29},
     {"ChatWindowEXHide", "ChatWindowEXHide", Row::Always, nullptr, Row::OnDesktop, 0},
     {"LittleMap", "LittleMap", Row::Always, nullptr, Row::Own, 30},
     {"TaskWindow", "TaskWindow", Row::Always, nullptr, Row::OnDesktop, 0},
@@ -123,6 +121,12 @@ constexpr Row kRows[] = {
     {"SysMsgWindow2", "SysMsgWindow2", Row::Always, [](RDWndBase& part, Screen) { part.SetPosM(100, 230); },
      Row::OnDesktop, 43},
     {"AutoPathWnd", "AutoPathWnd", Row::Always, nullptr, Row::Own, 30},
+    {"GamePad", "GamePad", Row::WithPad,
+     [](RDWndBase& part, Screen screen) {
+         part.SetPosM(0, screen.height);
+         part.BringBottomM(); // its script finds the others, which are still asked first
+     },
+     Row::Own, 29},
 };
 
 void OpenIt()
