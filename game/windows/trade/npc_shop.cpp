@@ -343,7 +343,7 @@ void NpcShop::Buy(int amount, bool isBound)
         return MessageBox::Tell(MultiLanguageManager::Instance().GetText(125));
     if (amount < 1 || (m_isPieces && isBound) || !m_bought.IsOver() || !GameMallBulkBuy::MayPay())
         return;
-    m_bought.BeginAtFinger();
+    m_bought.BeginAtFinger(m_isPieces ? FirstGlance::kLasts : 200); // of goods he may want as many as he taps
     if (m_isPieces) {
         TaobaoNpcBuy request;
         request.shop_id = u16(m_ShopID);

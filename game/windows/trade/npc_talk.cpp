@@ -152,7 +152,7 @@ void NpcTalk::SetTalkInfo(const NpcTalks::Talk& talk)
     const bool isForm = talk.text.starts_with(kForm);
     if (talk == std::exchange(m_Talk, talk) && !isForm && !m_IsDelayClose)
         return Relive();
-    m_glance.BeginAtFinger(); // which may have meant the answer before, or the person behind the talk
+    m_glance.BeginAtFinger(250); // which may have meant the answer before, or the person behind the talk
     std::string text = ParseNpcTalkString(talk.text);
     if (RDWndBase* const list = m_TaskListWnd.Get())
         list->CloseM();
