@@ -407,8 +407,10 @@ TEST_F(ForgeTest, ShowsWhatIsFoundInAThing)
     Tap(Hat);
     Tap(Sand);
     Press(window, "OK");
-    Pass(5000);
+    Pass(4500);
     EXPECT_FALSE(window.FindChildM("OK")->GetEnableM()) << "the answer is late, and another tap would pay again";
+    Pass(1000);
+    EXPECT_TRUE(window.FindChildM("OK")->GetEnableM()) << "there may be none";
     ITEM_INFO_64 hat = Thing(Hat);
     Equip64 equip;
     equip.Identifies = {Property64{3, 7}, Property64{3, 9}, Property64{99, 4}};

@@ -4,11 +4,13 @@
 #include "game/base/timer_manager.h"
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
+#include "game/framework/modules.h"
 #include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_image.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/mouse_manager.h"
 #include "game/index/resource_index.h"
+#include "game/net/net_module.h"
 #include "game/net/submit_form.h"
 #include "game/player/tools.h"
 #include "game/protocol/protocol_tools.h"
@@ -257,12 +259,15 @@ void ForgeWindow::Submit(Request request, std::function<void()> press)
 
 void ForgeWindow::Sleep()
 {
+    constexpr int kPatience = 5000; // milliseconds; a server may refuse by a notice alone
     for (const char* const button : m_work.buttons)
         EnableChild(button, false);
+    After(TimerWake, kPatience, [this] { Modules::Net()->IsStuck() ? Sleep() : Wake(); }); // he'd pay twice
 }
 
 void ForgeWindow::Wake()
 {
+    DelTimer(TimerWake);
     for (const char* const button : m_work.buttons)
         EnableChild(button, true);
 }

@@ -13,8 +13,8 @@
 //     };
 //
 // What they ask for is a form with the places of the things in the bag. The buttons sleep until the server has
-// answered; a refusal, a lost connection or another thing in a cell wakes them. What a cell shows is always what the
-// store has.
+// answered; a refusal, a lost connection, another thing in a cell or five seconds of silence wake them. What a cell
+// shows is always what the store has.
 #pragma once
 
 #include "game/cells/item_window.h"
@@ -102,7 +102,7 @@ protected:
     void Play(std::string picture); // once; the buttons sleep until its end
     // After more than so many milliseconds; the later call counts.
     void After(int timer, int milliseconds, std::function<void()> call);
-    enum { TimerStep = 1 };
+    enum { TimerStep = 1, TimerWake };
 
     void UpDatedataM() override;
     void OnDestroy() override;
