@@ -83,10 +83,11 @@ class StallTidier : ItemView {
         if (OwnStall::IsReady() && !OwnStall::IsSelling())
             Forget(guid);
     }
-    // The smith has made something else of it: the price was for what it was before.
+    // The smith has made something else of it: the price was for what it was before. Stacks only grow or shrink.
     void OnItemReplaced(const Item& item) override
     {
-        if (!OwnStall::IsSelling())
+        const ItemDB* const row = ItemDBMgr::Instance().Get(item.id);
+        if (!OwnStall::IsSelling() && (!row || row->Stack <= 1))
             Forget(item.guid);
     }
     static void Forget(uint64_t guid)

@@ -228,6 +228,7 @@ TEST_F(Trade, AStallOffersWhatHasAPriceAndIsStillThere)
     };
     offer(kSword, "5000000000");
     offer(kPotions, "3");
+    Store().OnUpdataItem(Thing(kPotions, 2, 23, 15)); // three more
     EXPECT_FALSE(stall->MoveItemIn(Slot(kPotions))) << "it is there already";
     Store().OnReciveDelItem(kPotions); // drunk meanwhile
     Pass();
