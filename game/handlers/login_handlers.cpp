@@ -488,6 +488,7 @@ void OnRecv_ReLoginAck(ReLoginAck& ack)
         return MessageBox::Tell(LanguageText(359), MESSAGE_RELOGIN);
     }
     CDebug::Log("ReLoginAck重连成功");
+    Managers::Net()->ForgetCut();
     if (CloudMode::CloudClient || LuaManager::Instance().GetLuaGlobal("RefreshData", false)) {
         Modules::Net()->Send(ReloginRefreshReq());
         status.m_IsRefreshData = true;

@@ -53,7 +53,7 @@ void ChooseAnew()
 void GoOnAlone()
 {
     constexpr const char* kFarewell = "FAREWELL";
-    constexpr int kPatience = 10000; // milliseconds
+    constexpr int kPatience = 30000; // milliseconds; a busy server needs them
     if (!Modules::Net()->IsConnected())
         return ChooseAnew();
     Modules::Timer()->DelTimer(kFarewell);

@@ -196,6 +196,12 @@ void NetManager::DoReconnet()
                 "F(NetManager:DoReconnet) game net disconnected for forbid reconnect");
 }
 
+void NetManager::ForgetCut()
+{
+    constexpr uint32_t kHolds = 1000; // milliseconds; a server that lets go sooner is asked with pauses, too
+    s_cutAt = Now() - kAtOnce + kHolds;
+}
+
 void NetManager::OnNoNetMessage(const BaseMessage&)
 {
     CDebug::Log("OnNoNetMessage");

@@ -22,6 +22,8 @@ public:
     void Disconnect();
     // Once more after the line was cut.
     void DoReconnet();
+    // The server has taken the player back: the next cut is a new one.
+    void ForgetCut();
 
     // What the player is told of the connection. A new box takes the place of the one before.
     enum class Notice {
