@@ -21,7 +21,7 @@ int main(int argc, char** argv)
     testing::InitGoogleTest(&argc, argv);
     QGuiApplication app(argc, argv);
     qInstallMessageHandler([](QtMsgType type, const QMessageLogContext&, const QString& text) {
-        if (text.startsWith("PulseAudioService")) // the machine has no sound
+        if (text.startsWith("PulseAudioService") || text.contains("No RHI backend")) // no sound, no graphics card
             return;
         if (type == QtWarningMsg || type == QtCriticalMsg || type == QtFatalMsg)
             ADD_FAILURE() << text.toStdString();

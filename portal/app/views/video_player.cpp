@@ -12,20 +12,63 @@
 #include <QPainter>
 #include <QQmlEngine>
 #include <QTemporaryFile>
+#include <QThread>
 #include <QVideoFrame>
 #include <QVideoSink>
 
 #include <atomic>
+#include <condition_variable>
+#include <mutex>
 
 namespace portal {
 namespace {
 
 constexpr auto unreadable = "视频加载错误，可返回再进入重新加载";
 constexpr auto unkept = "存储空间不足，清理后可返回再进入重新加载";
+constexpr qint64 portion = 1 << 20; // tells the player what most films are, and lasts for a while
+
+// A film that still arrives. The player's own thread waits here for more; the app's never does.
+class ArrivingFile : public QFile {
+public:
+    void setArrived(qint64 arrived, qint64 whole)
+    {
+        const std::lock_guard lock(m_mutex);
+        m_arrived = arrived;
+        m_whole = whole;
+        m_news.notify_all();
+    }
+    qint64 size() const override { return m_whole; }
+    bool atEnd() const override { return arrivedBehind(pos()) <= 0; }
+    bool hasRunOut() const { return m_hasRunOut; } // for the app's thread, which has read all that was there
+
+protected:
+    qint64 readData(char* to, qint64 most) override
+    {
+        const qint64 there = arrivedBehind(pos());
+        return there > 0 ? QFile::readData(to, std::min(most, there)) : -1;
+    }
+
+private:
+    qint64 arrivedBehind(qint64 place) const
+    {
+        std::unique_lock lock(m_mutex);
+        if (QThread::currentThread() == thread())
+            m_hasRunOut |= m_arrived == place && m_arrived < m_whole;
+        else if (m_arrived <= place) // a film that outruns its line rests now and then rather than stammer
+            m_news.wait(lock, [&] { return m_arrived >= std::min<qint64>(place + portion, m_whole); });
+        return m_arrived - place;
+    }
+
+    mutable std::mutex m_mutex;
+    mutable std::condition_variable m_news;
+    qint64 m_arrived = 0;
+    std::atomic<qint64> m_whole = 0;
+    mutable bool m_hasRunOut = false;
+};
 
 class QtVideoPlayer : public VideoPlayer {
 public:
-    explicit QtVideoPlayer(const QUrl& address)
+    explicit QtVideoPlayer(const QUrl& address) : m_address(address)
     {
         if (!QMediaDevices::defaultAudioOutput().isNull()) // else it dies with the first sound
             m_player.setAudioOutput(&m_sound);
@@ -33,7 +76,10 @@ public:
         connect(&m_player, &QMediaPlayer::durationChanged, this, &VideoPlayer::changed);
         connect(&m_player, &QMediaPlayer::playbackStateChanged, this, &VideoPlayer::changed);
         connect(&m_player, &QMediaPlayer::mediaStatusChanged, this, &VideoPlayer::changed);
-        connect(&m_player, &QMediaPlayer::errorChanged, this, &VideoPlayer::changed);
+        connect(&m_player, &QMediaPlayer::errorOccurred, this, [this] {
+            if (m_isWhole)
+                giveUp(unreadable, m_player.errorString());
+        });
         connect(&m_player, &QMediaPlayer::positionChanged, this, &VideoPlayer::moved);
         // Frames come on the player's own thread, which converts them. While the app is busy it converts no more: a
         // thread that is late never rests, and lets nobody stop it.
@@ -50,43 +96,50 @@ public:
                 });
             },
             Qt::DirectConnection);
-        fetch(address);
     }
-    ~QtVideoPlayer() override { m_player.stop(); } // its thread ends before what it calls
+    ~QtVideoPlayer() override { stop(); } // its thread ends before what it calls
 
     double duration() const override { return double(m_player.duration()); }
-    double position() const override { return double(m_player.position()); }
+    double position() const override { return m_sought.value_or(double(m_player.position())); }
     bool playing() const override { return m_player.playbackState() == QMediaPlayer::PlayingState && !ended(); }
-    bool ready() const override
-    {
-        const auto status = m_player.mediaStatus();
-        return status >= QMediaPlayer::LoadedMedia && status <= QMediaPlayer::EndOfMedia;
-    }
-    bool ended() const override { return m_player.mediaStatus() == QMediaPlayer::EndOfMedia; }
-    QString fault() const override { return m_player.error() != QMediaPlayer::NoError ? QString(unreadable) : m_fault; }
+    bool ready() const override { return !m_film.isOpen() || (m_player.hasVideo() && !m_sought); }
+    bool ended() const override { return m_fault.isEmpty() && m_player.mediaStatus() == QMediaPlayer::EndOfMedia; }
+    QString fault() const override { return m_fault; }
     double arrived() const override { return m_arrived; }
     void play() override
     {
         m_plays = true;
-        m_player.play();
+        if (!m_film.isOpen())
+            fetch();
+        else if (ended())
+            begin(); // the player's own second start often ends at once
+        else if (!m_sought)
+            m_player.play();
     }
     void pause() override
     {
         m_plays = false;
         m_player.pause();
     }
-    void seek(double milliseconds) override { m_player.setPosition(qint64(milliseconds)); }
+    void seek(double milliseconds) override
+    {
+        if (m_isWhole)
+            return m_player.setPosition(qint64(milliseconds));
+        m_sought = milliseconds; // the place may not be there yet
+        m_player.pause();
+        emit changed();
+    }
     void setMuted(bool muted) override { m_sound.setMuted(muted); }
 
 private:
-    // The player would wait for the server, and the app with it: it gets the film when that is whole.
-    void fetch(const QUrl& address)
+    // The player would wait for the server, and the app with it: it gets a file.
+    void fetch()
     {
         ensureDirectory(app().globals.writablePath);
         if (!m_film.open())
             return giveUp(unkept, "no room in " + app().globals.writablePath);
         constexpr qint64 pieceSize = 4 << 20; // of what waits to be written
-        QNetworkRequest request(address);
+        QNetworkRequest request(m_address);
         request.setTransferTimeout();
         QNetworkReply* const reply = m_network.get(request);
         reply->setReadBufferSize(pieceSize);
@@ -96,14 +149,19 @@ private:
             emit changed();
         });
         connect(reply, &QNetworkReply::finished, this, [this, reply] { onArrived(*reply); });
+        emit changed();
     }
     void keep(QNetworkReply& reply)
     {
         const QByteArray piece = reply.readAll();
-        if (m_film.write(piece) == piece.size())
-            return;
-        giveUp(unkept, "no room in " + app().globals.writablePath);
-        reply.abort();
+        if (m_film.write(piece) != piece.size() || !m_film.flush()) {
+            giveUp(unkept, "no room in " + app().globals.writablePath);
+            return reply.abort();
+        }
+        const qint64 whole = reply.header(QNetworkRequest::ContentLengthHeader).toLongLong();
+        m_shown.setArrived(m_film.size(), whole);
+        if (!m_shown.isOpen() && m_film.size() >= portion && m_film.size() < whole)
+            begin();
     }
     void onArrived(QNetworkReply& reply)
     {
@@ -114,27 +172,55 @@ private:
             return;
         if (reply.error() != QNetworkReply::NoError)
             return giveUp(unreadable, reply.errorString());
-        if (!m_film.flush())
-            return giveUp(unkept, "no room in " + app().globals.writablePath);
-        m_film.seek(0);
-        m_player.setSourceDevice(&m_film, reply.url());
-        if (m_plays)
-            m_player.play();
+        m_isWhole = true;
+        m_shown.setArrived(m_film.size(), m_film.size());
+        if (picture().isNull()) // some films say late what they are
+            begin();
+        if (m_sought) {
+            m_player.setPosition(qint64(*std::exchange(m_sought, {})));
+            if (m_plays)
+                m_player.play();
+        }
         emit changed();
+    }
+    void begin()
+    {
+        if (!m_shown.isOpen()) {
+            m_shown.setFileName(m_film.fileName());
+            m_shown.open(QFile::ReadOnly | QFile::Unbuffered);
+            QFile::remove(m_film.fileName()); // nothing of it stays when the app is killed
+        }
+        m_player.setSource({});
+        m_shown.seek(0);
+        m_player.setSourceDevice(&m_shown, m_address);
+        if (!m_isWhole && m_shown.hasRunOut()) { // before its sound was found
+            stop();
+            m_player.setSource({});
+        } else if (m_plays && !m_sought)
+            m_player.play();
+    }
+    void stop()
+    {
+        m_shown.setArrived(0, 0); // nobody waits for more
+        m_player.stop();
     }
     void giveUp(const char* fault, const QString& why)
     {
         qInfo("the video can't be shown: %s", qUtf8Printable(why));
         m_fault = fault;
+        stop();
         m_film.resize(0);
         emit changed();
     }
 
-    bool m_plays = false;
+    const QUrl m_address;
+    bool m_plays = false, m_isWhole = false;
+    std::optional<double> m_sought; // once the film is whole
     QString m_fault;
     double m_arrived = 0;
     std::atomic<bool> m_hasNews = false;                     // a picture that isn't shown yet
     QTemporaryFile m_film{app().globals.localPath("/film")}; // memory is too small for a long one
+    ArrivingFile m_shown;                                    // the same one, as the player reads it
     QVideoSink m_frames;
     QAudioOutput m_sound;
     QMediaPlayer m_player;
