@@ -198,6 +198,9 @@ TEST_F(Api, UnusualRepliesAreRead)
     world->replies[counter] = "ok";
     EXPECT_TRUE(result(api(ep::browsecount, "1", "tavenport"))) << "the page counter says no more";
 
+    world->replies["/qvxApp/pay/config"] = R"({"code": 1, "status": false, "entity": {"availableChannel": [1]}})";
+    EXPECT_EQ(result(api(ep::payConfig)).entity->availableChannel, List<Num>{1});
+
     const std::pair<QByteArray, QString> texts[] = {{R"(a\\ud83d)", R"(a\ud83d)"},
                                                     {R"(\ud83d\ude00)", "😀"},
                                                     {R"(a\ud83d)", "a\ufffd"},

@@ -373,7 +373,7 @@ Task<> PlayedGamesLogic::startCloudPlay(PlayedGame game)
     const auto playing = co_await api(ep::getByGameServer, server);
     if (!stays())
         co_return;
-    if (playing.entity) {
+    if (playing && playing.entity) {
         co_await start(game, playing.entity->spaceInfoId);
         co_return;
     }

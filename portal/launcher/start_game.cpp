@@ -204,7 +204,7 @@ Task<> startWithCloudCheck(StartRequest request)
         const auto checkPlace = expectStay();
         const auto device = co_await api(ep::getByGameServer, id);
         checkPlace();
-        if (device.entity) {
+        if (device && device.entity) {
             const std::function<void()> stopAndPlay = [request] {
                 spawnTap(nullptr, [request] { return startAndTell(request, true); });
             };

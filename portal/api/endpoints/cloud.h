@@ -64,7 +64,7 @@ inline constexpr Endpoint<List<CloudDevice>> myExpiredList{
 inline constexpr Endpoint<List<CloudDevice>> queryNoChange{
     .path = "/qvxApp/space/playerReport/queryNoChange?interval=5", .verb = Get, .service = Cloud};
 inline constexpr Endpoint<CloudDevice> getByGameServer{
-    .path = "/qvxApp/space/getByGameServer", .service = Cloud, .body = "gameServerId"};
+    .path = "/qvxApp/space/getByGameServer", .service = Cloud, .body = "gameServerId", .check = false};
 inline constexpr Endpoint<CloudDevice> getById{
     .path = "/qvxApp/space/getById?spaceInfoId={id}", .verb = Get, .service = Cloud, .fail = Rethrow};
 inline constexpr Endpoint<CloudDevice> stopSpace{
@@ -85,7 +85,8 @@ inline constexpr Endpoint<CloudPackageList> upgradeInfos{
     .path = "/qvxApp/package/upgrade/infos", .service = Cloud, .body = "spaceInfoId", .fail = Rethrow};
 inline constexpr Endpoint<CloudPackageNotice> packageConfInfo{
     .path = "/qvxApp/space/package/conf/info", .service = Cloud, .fail = Rethrow};
-inline constexpr Endpoint<PayConfig> payConfig{.path = "/qvxApp/pay/config", .service = Cloud, .fail = Rethrow};
+inline constexpr Endpoint<PayConfig> payConfig{
+    .path = "/qvxApp/pay/config", .service = Cloud, .fail = Rethrow, .check = false};
 inline constexpr Endpoint<Anything> orderPayBefore{
     .path = "/qvxApp/space/order/payBefore", .service = Cloud, .body = "*", .fail = Rethrow};
 inline constexpr Endpoint<CloudPayResult> orderPay{
