@@ -29,6 +29,13 @@ bool update(std::optional<Row>& shown, const std::optional<Row>& now)
     return true;
 }
 
+// Nobody answered.
+bool isLineGone(const std::exception& error)
+{
+    const auto* failure = dynamic_cast<const HttpError*>(&error);
+    return failure && !failure->reply;
+}
+
 } // namespace
 
 DeviceDetailLogic::DeviceDetailLogic(const Arguments& arguments)
@@ -155,8 +162,10 @@ Task<> DeviceDetailLogic::query(bool first)
             showToast("数据查询有误，请校准本机时间");
         else
             tellFault(error);
-    } catch (const std::exception& error) { // told once: the line comes back, and the questions go on
-        if (std::exchange(m_failures, std::max(m_failures, 1)) == 0)
+    } catch (const std::exception& error) { // a lost line is told once: it comes back, and the questions go on
+        const int before = m_failures;
+        m_failures = isLineGone(error) ? std::max(before, 1) : before + 1;
+        if (m_failures > before)
             tellFault(error);
     }
     m_asking = false;

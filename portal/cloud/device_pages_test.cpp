@@ -101,10 +101,17 @@ TEST_F(DevicePages, ADevicesNewsGoOnOnceTheLineIsBack)
     online = false;
     advance(60000);
     online = true;
+    line = Line::Lossy;
+    advance(60000);
+    line = Line::Good;
     const QString news = "/qvxApp/space/playerReport/V2/list";
     const size_t before = asked(news);
     advance(10000);
-    EXPECT_GT(asked(news), before);
+    const size_t now = asked(news);
+    EXPECT_GT(now, before);
+    files[news] = "?";
+    advance(60000);
+    EXPECT_EQ(asked(news), now + 4) << "four wrong answers end them";
 }
 
 TEST_F(DevicePages, AlertsUnlockOnceTheAccountIsBoundAndFollowed)
