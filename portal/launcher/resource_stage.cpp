@@ -19,6 +19,7 @@ namespace {
 
 constexpr int recordMs = 10000;          // a killed app loses no more than this
 constexpr qint64 largestList = 16 << 20; // bytes; read, they take thirty times as many
+constexpr qint64 largeFile = 1 << 20;    // bytes; smaller ones are soon there again
 
 QString pathOf(const ListedFile& entry)
 {
@@ -192,6 +193,8 @@ Task<> ResourceStage::fetchFile(ListedFile entry, Progress progress)
     progress.begin(name);
     const bool isChecked = !m_plan.isUnchecked || !m_plan.isUnchecked(path);
     DownloadOptions options;
+    if (entry.size >= largeFile)
+        options.receiveMs = largeFileMs;
     if (isChecked)
         options.most = entry.size;
     QString tries;
