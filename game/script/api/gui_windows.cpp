@@ -72,16 +72,6 @@ int AddTimerSomewhere(Wnd<> window, int elapse, const std::string& function, con
     return 0;
 }
 
-// As if the player had pressed: the release if someone listens to it, else the click.
-void Press(RDWndBase& window, int up, int click)
-{
-    const auto script = UIManager::The().HearPlayer(false);
-    if (window.IsEventExist(up))
-        window.RaiseEventM(up, {&window, 0, {10, 10}});
-    else if (window.IsEventExist(click))
-        window.RaiseEventM(click);
-}
-
 // Each kind of dialog knows its person by something else.
 void BindNpc(Wnd<> window, int npc)
 {
@@ -261,10 +251,10 @@ const GuiMembers s_events = {
     Gui<&RDWndBase::SetHint>("WndSetHint"),
     Gui<&RDWndBase::GetHintString>("WndGetHint"),
     Gui<&RDWndBase::SetHintWidth>("WndSetHintWidth"),
-    Member("WndClick", [](Wnd<> window) { Press(*window, mouse_lbUp, mouse_lbClick); }),
-    Member("WndRClick", [](Wnd<> window) { Press(*window, mouse_rbUp, mouse_rbClick); }),
-    Member("WndDbClick", [](Wnd<> window) { Press(*window, mouse_lbDbClick, mouse_lbDbClick); }),
-    Member("WndRDbClick", [](Wnd<> window) { Press(*window, mouse_rbDbClick, mouse_rbDbClick); }),
+    Member("WndClick", [](Wnd<> window) { PressByScript(*window, mouse_lbUp, mouse_lbClick); }),
+    Member("WndRClick", [](Wnd<> window) { PressByScript(*window, mouse_rbUp, mouse_rbClick); }),
+    Member("WndDbClick", [](Wnd<> window) { PressByScript(*window, mouse_lbDbClick, mouse_lbDbClick); }),
+    Member("WndRDbClick", [](Wnd<> window) { PressByScript(*window, mouse_rbDbClick, mouse_rbDbClick); }),
     Member("WndSetModalWnd",
            [](Wnd<> window, bool on) {
                on ? UIManager::The().PushPopUpDialogM(*window) : void(UIManager::The().PopPopUpDialogM(*window));

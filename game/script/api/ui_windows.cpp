@@ -127,15 +127,10 @@ const UiMembers s_opening = {
            }),
 };
 
-// Someone who listens to the release gets it, else who listens to the click.
 template <int Up, int Click>
 bool Press(Cur<> window)
 {
-    const auto script = UIManager::The().HearPlayer(false);
-    if (window->IsEventExist(Up))
-        window->RaiseEventM(Up, {window.window, 0, {10, 10}});
-    else if (window->IsEventExist(Click))
-        window->RaiseEventM(Click);
+    PressByScript(*window, Up, Click);
     return true;
 }
 

@@ -55,3 +55,12 @@ bool MakeCurrent(const RDWndBase* window)
     LuaManager::Instance().SetTemporary(window->GetGUIID());
     return Return(window->GetGUIID());
 }
+
+void PressByScript(RDWndBase& window, int up, int click)
+{
+    const auto script = UIManager::The().HearPlayer(false);
+    if (window.IsEventExist(up))
+        window.RaiseEventM(up, {&window, 0, {10, 10}});
+    else if (window.IsEventExist(click))
+        window.RaiseEventM(click);
+}

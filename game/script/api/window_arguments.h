@@ -89,6 +89,9 @@ bool Return(const T& value)
 // The scripts work on it from now on, and get its handle. False for none.
 bool MakeCurrent(const RDWndBase* window);
 
+// Whoever listens to the release gets it, else who listens to the click. For them it isn't the player who presses.
+void PressByScript(RDWndBase& window, int up, int click);
+
 // What scripts may call although it has no effect on a phone: answers false.
 template <class... Args>
 ScriptMember Nothing(const char* name)
