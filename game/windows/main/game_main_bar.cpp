@@ -31,6 +31,7 @@ namespace {
 
 constexpr struct {
     const char *button, *command;
+    bool hearsEachTap = false; // the next one goes on, not back
 } kButtons[] = {
     {"Contact", "OnFriendWindow"},
     {"MakeTeam", "OnTeamBtn"},
@@ -50,7 +51,7 @@ constexpr struct {
     {"HeroProp", "OnHeroPropWindow"},
     {"SummonHero", "OnSummonHero"},
     {"Family", "OnFamilyWindow"},
-    {"AttackMode", "OnAttackMode"},
+    {"AttackMode", "OnAttackMode", true},
     {"Sound", "OnSoundMute"},
     {"HeroList", "OnHeroListWindow"},
     {"ShowAchieve", "OnAchieveWindow"},
@@ -93,8 +94,8 @@ void GameMainBar::BindButtons()
                 button->SetButtonShine(false);
             GameWndLibAPI::Run(row.command);
         };
-        if (std::string_view(row.button) == "AttackMode")
-            OnChildClick(row.button, run); // the next tap goes one mode on, not back
+        if (row.hearsEachTap)
+            OnChildClick(row.button, run);
         else
             OnTap(row.button, run);
     }
