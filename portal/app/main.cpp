@@ -12,6 +12,7 @@
 #include <QGuiApplication>
 #include <QLibrary>
 #include <QQuickWindow>
+#include <QScreen>
 #include <QStandardPaths>
 
 #include <cstdio>
@@ -134,6 +135,11 @@ int main(int argc, char** argv)
             }
         },
         Qt::QueuedConnection);
+    if (QGuiApplication::platformName() != "offscreen") { // a laptop's screen is lower than a phone's
+        constexpr int kTitleBar = 40;
+        const QSize room = shell.window.screen()->availableSize() - QSize(0, kTitleBar);
+        shell.window.resize(shell.window.size().boundedTo(room));
+    }
     shell.window.show();
 
     if (const QString pictures = words.value("capture"); !pictures.isEmpty())
