@@ -82,6 +82,13 @@ int main(int count, char** words)
     constexpr int kGame = 3;
     if (geteuid() == 0) // its sandbox refuses to run for root
         qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
+    // On a fine screen Qt would double the places that the game names: in the screen's own pixels.
+    qputenv("QT_ENABLE_HIGHDPI_SCALING", "0");
+    qunsetenv("QT_SCALE_FACTOR");
+    qunsetenv("QT_SCREEN_SCALE_FACTORS");
+    // SDL prefers X11 too, also in a Wayland session; and in Wayland no window chooses its place.
+    if (qEnvironmentVariableIsSet("DISPLAY") && !qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
+        qputenv("QT_QPA_PLATFORM", "xcb;wayland"); // the second where the first can't be reached
     QApplication program(count, words);
     QLocalSocket game;
     if (!game.setSocketDescriptor(kGame)) {
