@@ -67,6 +67,15 @@ glm::vec2 ToScreen(SDL_Window* window, float x, float y)
     return {x * screen.x / float(std::max(1, width)), screen.y - y * screen.y / float(std::max(1, height))};
 }
 
+// The other way.
+glm::vec2 ToWindow(SDL_Window* window, glm::vec2 pixel)
+{
+    glm::ivec2 size;
+    SDL_GetWindowSize(window, &size.x, &size.y);
+    const glm::vec2 screen = Screen::Size();
+    return glm::vec2(pixel.x, screen.y - pixel.y) * glm::vec2(size) / glm::max(screen, glm::vec2(1));
+}
+
 void ReportSize(SDL_Window* window)
 {
     int width = 0, height = 0;
@@ -110,12 +119,9 @@ WindowEvents::WindowEvents(SDL_Window* window) : m_window(window)
     SDL_StopTextInput();
     ReportSize(window);
     engine::Screen::toDesktop = [window](glm::vec2 pixel) {
-        glm::ivec2 corner, size;
+        glm::ivec2 corner;
         SDL_GetWindowPosition(window, &corner.x, &corner.y);
-        SDL_GetWindowSize(window, &size.x, &size.y);
-        const glm::vec2 game = engine::Screen::Size();
-        return glm::vec2(corner) +
-               glm::vec2(pixel.x, game.y - pixel.y) * glm::vec2(size) / glm::max(game, glm::vec2(1));
+        return glm::vec2(corner) + ToWindow(window, pixel);
     };
     engine::Device::readClipboard = [] {
         char* text = SDL_GetClipboardText();
@@ -246,7 +252,8 @@ void WindowEvents::FollowWishes()
     if (m_textInput) {
         glm::vec2 from, to;
         Input::TextInputArea(from, to);
-        const SDL_Rect area{int(from.x), int(float(Screen::Size().y) - to.y), int(to.x - from.x), int(to.y - from.y)};
+        const glm::ivec2 upper = ToWindow(m_window, {from.x, to.y}), lower = ToWindow(m_window, {to.x, from.y});
+        const SDL_Rect area{upper.x, upper.y, lower.x - upper.x, lower.y - upper.y};
         SDL_SetTextInputRect(&area);
     }
     if (m_pointerShown != Screen::showsPointer) {
