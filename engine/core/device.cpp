@@ -142,7 +142,7 @@ void Device::OpenWebAddress(std::string_view address)
         return;
     }
     LogInfo("opens in the browser: {}", address.substr(0, address.find('?')));
-    if (!std::getenv("DISPLAY"))
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
         return;
     std::string program = "xdg-open", argument(address);
     char* arguments[] = {program.data(), argument.data(), nullptr};
