@@ -17,8 +17,9 @@
 
 namespace {
 
-// The memory of the next window is on its way while this one is at work.
-inline void FetchAfter(const std::vector<RDWndBase*>& windows, size_t i)
+// The memory of the next window is on its way while this one is at work. Always inline: g++ drops the calls of a
+// function that does nothing else.
+[[gnu::always_inline]] inline void FetchAfter(const std::vector<RDWndBase*>& windows, size_t i)
 {
     if (i + 1 < windows.size())
         __builtin_prefetch(static_cast<const void*>(windows[i + 1]));
