@@ -26,6 +26,7 @@ inline int RunWithRatios(int argc, char** argv, const std::vector<Ratio>& ratios
                          const std::vector<Allocations>& allocations = {})
 {
     struct Reporter : benchmark::ConsoleReporter {
+        Reporter() : ConsoleReporter(OO_Tabular) {} // a colour's end would stand before the first ratio
         std::map<std::string, double> times;
         std::map<std::string, double> counts;
         void ReportRuns(const std::vector<Run>& runs) override
