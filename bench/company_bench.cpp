@@ -1,5 +1,6 @@
 // What the team costs: whether somebody is in it, asked for everybody around, and its heads while nothing changes.
 #include "bench/desktop.h"
+#include "bench/own_folder.h"
 #include "bench/ratio.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/testing/test_town.h"
@@ -129,13 +130,10 @@ BENCHMARK(StillPictures)->Unit(benchmark::kMicrosecond);
 
 int main(int argc, char** argv)
 {
-    const auto data =
-        std::filesystem::temp_directory_path() / "halvric_company_bench"; // the town writes its maps there
-    if (!FindSampleContent(data))
+    const OwnFolder folder; // the town writes its maps there
+    if (!FindSampleContent(folder.path))
         return 1;
     PrepareDesktop();
-    const int result = RunWithRatios(
-        argc, argv, {{"AskedOfTheTeam", "HashLookUps", 2}, {"QuietHeads", "StillPictures", 1.5}}, {{"QuietHeads", 0}});
-    std::filesystem::remove_all(data);
-    return result;
+    return RunWithRatios(argc, argv, {{"AskedOfTheTeam", "HashLookUps", 2}, {"QuietHeads", "StillPictures", 1.5}},
+                         {{"QuietHeads", 0}});
 }

@@ -1,5 +1,6 @@
 // What a desktop full of idle controls costs in each pass.
 #include "bench/desktop.h"
+#include "bench/own_folder.h"
 #include "bench/ratio.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_check.h"
@@ -65,11 +66,11 @@ int main(int argc, char** argv)
     picture.Width = picture.Height = 20;
     GUIAtlasDataPool::Instance().Add(kPicture, picture);
     // A single file stands in for the bundles.
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "controls_bench";
-    std::filesystem::create_directories(folder / "20/000");
+    const OwnFolder folder;
+    std::filesystem::create_directories(folder.path + "/20/000");
     engine::Picture(glm::ivec2(20, 20), {200, 160, 90, 255})
-        .SavePng(folder / "20/000" / (std::to_string(kPicture) + ".png"));
-    UserImageManager::Instance().userImageFilePath = folder.string() + "/";
+        .SavePng(fmt::format("{}/20/000/{}.png", folder.path, kPicture));
+    UserImageManager::Instance().userImageFilePath = folder.path + "/";
     UserImageManager::Instance().AddFileNameToPatch();
     return RunWithRatios(argc, argv, {},
                          {{"PassOverIdleControls/kind:0", 0},

@@ -1,6 +1,7 @@
 // What the main interface costs while nobody does anything, and when a fight sends more numbers than anybody can read.
 // Its windows are those of the sample content, which must be there (tools/content).
 #include "bench/desktop.h"
+#include "bench/own_folder.h"
 #include "bench/ratio.h"
 #include "game/index/framework_pools.h"
 #include "game/resources/bundle_module.h"
@@ -11,7 +12,6 @@
 #include "game/windows/main/game_main_interface.h"
 
 #include <chrono>
-#include <filesystem>
 #include <thread>
 
 namespace {
@@ -94,16 +94,14 @@ BENCHMARK(NumbersArrive)->Arg(1)->Arg(1000)->Unit(benchmark::kMicrosecond);
 
 int main(int argc, char** argv)
 {
-    const auto data = std::filesystem::temp_directory_path() / "halvric_hud_bench"; // the town writes its maps there
-    if (!FindSampleContent(data))
+    const OwnFolder folder; // the town writes its maps there
+    if (!FindSampleContent(folder.path))
         return 1;
     PrepareDesktop();
     SceneLoader::LoadingFailed.Fill([] {}); // the town is made up and has no scene
     for (IDataPool* const pool : FrameworkSettingDataPoolsInfo::GetDataPools())
         ConfigFileManager::Instance().Load(*pool, false);
-    const int result = RunWithRatios(
-        argc, argv, {{"IdleInterface", "PlainWindows", 1.5}, {"NumbersArrive/1000", "NumbersArrive/1", 1.5}},
-        {{"IdleInterface", 0}});
-    std::filesystem::remove_all(data);
-    return result;
+    return RunWithRatios(argc, argv,
+                         {{"IdleInterface", "PlainWindows", 1.5}, {"NumbersArrive/1000", "NumbersArrive/1", 1.5}},
+                         {{"IdleInterface", 0}});
 }

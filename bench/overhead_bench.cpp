@@ -1,5 +1,6 @@
 // Names and bars of a crowd while the camera moves, against writing the same quads from ready positions.
 #include "bench/allocations.h"
+#include "bench/own_folder.h"
 #include "bench/ratio.h"
 #include "game/gui/app_delegate.h"
 #include "game/gui/testing/system_font.h"
@@ -102,6 +103,7 @@ BENCHMARK(ReadyQuads);
 
 int main(int argc, char** argv)
 {
+    const OwnFolder folder;
     engine::Screen::Report(kPixels, kPixels, 96);
     AppDelegate::Init();
     KnowSystemFont();

@@ -1,16 +1,14 @@
 // Searches for ways beside the least that they can be: A* on flat arrays.
+#include "bench/own_folder.h"
 #include "bench/ratio.h"
 #include "game/scene/map.h"
 #include "game/scene/scene_loader.h"
 #include "game/scene/search_path.h"
 #include "game/scene/testing/map_pack.h"
 
-#include "engine/core/device.h"
-
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <filesystem>
 
 namespace {
 
@@ -20,8 +18,7 @@ constexpr int32_t kSize = 1000;
 Map& Walls()
 {
     static std::unique_ptr<Map> map = [] {
-        const std::string folder = std::filesystem::temp_directory_path() / "halvric-paths";
-        engine::Folders::Set(folder, folder);
+        const OwnFolder folder;
         SceneLoader::LoadingFailed.Fill([] {});
         MapData data;
         data.m_SceneFile = "0000000101";
@@ -38,7 +35,6 @@ Map& Walls()
         auto made = std::make_unique<Map>();
         if (!made->LoadMap("walls"))
             std::abort();
-        std::filesystem::remove_all(folder);
         return made;
     }();
     return *map;

@@ -1,4 +1,5 @@
 // What the player's own role costs beside others: its frame, and the assistant that looks for someone to fight.
+#include "bench/own_folder.h"
 #include "bench/ratio.h"
 #include "game/player/testing/test_fight.h"
 
@@ -68,5 +69,6 @@ BENCHMARK(AssistantStep);
 
 int main(int argc, char** argv)
 {
+    const OwnFolder folder;
     return RunWithRatios(argc, argv, {{"OwnRole", "IdleRole", 5}, {"AssistantStep", "Distances", 3}});
 }

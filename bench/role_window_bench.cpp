@@ -1,13 +1,12 @@
 // What it costs to open the role window with its seven pages, beside as many plain windows.
 // Its layouts are those of the sample content, which must be there (tools/content).
 #include "bench/desktop.h"
+#include "bench/own_folder.h"
 #include "bench/ratio.h"
 #include "common/cipher_keys.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/roles/testing/test_town.h"
 #include "game/windows/role/role_gui.h"
-
-#include <filesystem>
 
 namespace {
 
@@ -74,11 +73,9 @@ BENCHMARK(PlainWindows)->Unit(benchmark::kMicrosecond);
 
 int main(int argc, char** argv)
 {
-    const auto data = std::filesystem::temp_directory_path() / "halvric_role_window_bench"; // the town writes there
-    if (!FindSampleContent(data))
+    const OwnFolder folder; // the town writes there
+    if (!FindSampleContent(folder.path))
         return 1;
     PrepareDesktop();
-    const int result = RunWithRatios(argc, argv, {{"RoleWindow", "PlainWindows", 3}});
-    std::filesystem::remove_all(data);
-    return result;
+    return RunWithRatios(argc, argv, {{"RoleWindow", "PlainWindows", 3}});
 }

@@ -1,6 +1,7 @@
 // A crowd that walks, against a plain loop that moves as many records; and what its messages cost, against decoding
 // them and calling the scripts.
 #include "bench/allocations.h"
+#include "bench/own_folder.h"
 #include "bench/packages.h"
 #include "bench/ratio.h"
 #include "game/lua/game_gui_data_bridge.h"
@@ -155,6 +156,7 @@ BENCHMARK(DecodeAndCall);
 
 int main(int argc, char** argv)
 {
+    const OwnFolder folder;
     // What a message changes is its role, whose memory comes from further away than all that decoding touches.
     return RunWithRatios(argc, argv, {{"RolesWalk", "PlainWalk", 4}, {"RoleMessages", "DecodeAndCall", 3}},
                          {{"RolesWalk", 0}});

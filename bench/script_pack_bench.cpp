@@ -1,11 +1,10 @@
 // A pack of 1,000 armoured scripts of 10 KB: opening it, against only unpacking its bytes.
+#include "bench/own_folder.h"
 #include "bench/ratio.h"
 #include "common/archive.h"
 #include "common/file.h"
 #include "game/util/files/gzip_utility.h"
 #include "game/util/files/zrc4.h"
-
-#include <filesystem>
 
 namespace {
 
@@ -18,7 +17,7 @@ const std::string& Pack()
         common::ZipWriter zip;
         for (int i = 0; i < 1000; ++i)
             zip.Add(fmt::format("{}.lua", i), "--DEBEG--\r\n" + ZRc4::Encode(script) + "\r\n--DEEND--");
-        std::string file = std::filesystem::temp_directory_path() / "script_pack_bench.dz";
+        std::string file = engine::Folders::Data() + "/scripts.dz";
         common::ReplaceFile(file, zip.Finish());
         return file;
     }();
@@ -51,5 +50,6 @@ BENCHMARK(OpenScripts)->Unit(benchmark::kMillisecond);
 
 int main(int argc, char** argv)
 {
+    const OwnFolder folder;
     return RunWithRatios(argc, argv, {{"OpenScripts", "OnlyUnpack", 2}});
 }
