@@ -1,25 +1,20 @@
-// A switch that the game asks for in every frame, against a field behind a pointer; and what a thousand changes in one
+// A switch that the game asks for in every frame, against a field behind a call; and what a thousand changes in one
 // frame cost, against one.
+#include "bench/own_folder.h"
 #include "bench/ratio.h"
 #include "game/settings/basic_setting.h"
 #include "game/settings/game_setting_parse.h"
 
 #include "engine/core/device.h"
 
-#include <filesystem>
-
 namespace {
 
-void FieldBehindAPointer(benchmark::State& state)
+void FieldBehindACall(benchmark::State& state)
 {
-    GameBasicSetting record;
-    GameBasicSetting* pointer = &record;
-    for (auto _ : state) {
-        benchmark::DoNotOptimize(pointer);
-        benchmark::DoNotOptimize(pointer->m_BasicSettingData[HURTIMAGE]);
-    }
+    for (auto _ : state)
+        benchmark::DoNotOptimize(engine::Folders::Data().size());
 }
-BENCHMARK(FieldBehindAPointer);
+BENCHMARK(FieldBehindACall);
 
 void Switch(benchmark::State& state)
 {
@@ -43,10 +38,6 @@ BENCHMARK(Change)->Arg(1)->Arg(1000);
 
 int main(int argc, char** argv)
 {
-    const std::string folder = std::filesystem::temp_directory_path() / fmt::format("settings-bench-{}", ::getpid());
-    engine::Folders::Set(folder, folder);
-    const int result =
-        RunWithRatios(argc, argv, {{"Switch", "FieldBehindAPointer", 2}, {"Change/1000", "Change/1", 2}});
-    std::filesystem::remove_all(folder);
-    return result;
+    const OwnFolder folder;
+    return RunWithRatios(argc, argv, {{"Switch", "FieldBehindACall", 2}, {"Change/1000", "Change/1", 2}});
 }

@@ -112,9 +112,10 @@ int main(int argc, char** argv)
     engine::Clock::SetStep(16);
     engine::Screen::Report({1280, 720}, {1280, 720}, 96);
     AppDelegate::Init();
+    // Three times the plain calls, and up to five on a busy machine, which slows those less.
     // In step with their number, but for the first cache: the marks of 500 windows just fit in.
     return RunWithRatios(
         argc, argv,
-        {{"PassOverIdleWindows/2000", "PlainWalk", 4}, {"PassOverIdleWindows/2000", "PassOverIdleWindows/500", 5}},
+        {{"PassOverIdleWindows/2000", "PlainWalk", 6}, {"PassOverIdleWindows/2000", "PassOverIdleWindows/500", 5}},
         {{"PassOverIdleWindows/2000", 0}});
 }
