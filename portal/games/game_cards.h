@@ -15,8 +15,6 @@ class GameCardsLogic : public ListLogic<GameCard> {
     Q_OBJECT
     Q_PROPERTY(qint64 selected READ selected NOTIFY selectedChanged) // the card that was tapped last
 public:
-    static constexpr int cardHeight = 74;
-
     void onInit() override;
 
     qint64 selected() const { return m_selected; }

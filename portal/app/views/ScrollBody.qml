@@ -1,6 +1,5 @@
 // Scrolls a long text or view, with a thin thumb at its right.
 import QtQuick
-import portal
 
 Item {
     id: body
