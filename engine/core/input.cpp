@@ -20,6 +20,7 @@ struct State {
     std::vector<KeyEvent> waitingKeys;
     std::vector<int> held, pressed, released;
     glm::vec2 pointer{0};
+    bool hovers = false;
     float wheel = 0;
     float waitingWheel = 0;
     bool textInput = false;
@@ -90,6 +91,11 @@ std::span<const Touch> Input::Touches()
 glm::vec2 Input::PointerPosition()
 {
     return The().pointer;
+}
+
+bool Input::IsHovering()
+{
+    return The().hovers;
 }
 
 float Input::Wheel()
@@ -211,11 +217,14 @@ void Input::BeginFrame()
             state.touches.push_back({step->finger, TouchPhase::Began, step->position, {0, 0}});
         } else { // a mouse that isn't pressed
             state.pointer = step->position;
+            state.hovers = true;
         }
         step = state.waitingSteps.erase(step);
     }
-    if (!state.touches.empty())
+    if (!state.touches.empty()) {
         state.pointer = state.touches.back().position;
+        state.hovers = false;
+    }
 
     state.keyEvents.clear();
     std::swap(state.keyEvents, state.waitingKeys);

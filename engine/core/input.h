@@ -77,6 +77,7 @@ public:
     static std::span<const Touch> Touches();
     // Where the touch is that began last: a thumb that rests elsewhere doesn't count. Without any, where the mouse is.
     static glm::vec2 PointerPosition();
+    static bool IsHovering(); // it is a mouse, which isn't pressed
     // Lines of the wheel in this frame, away from the user is positive.
     static float Wheel();
 

@@ -45,6 +45,7 @@ TEST_F(InputTest, ThePointerIsTheTouchThatBeganLast)
     };
     Input::Move(0, {5, 0});
     EXPECT_EQ(pointer(), 5) << "a mouse";
+    EXPECT_TRUE(Input::IsHovering());
     Input::Press(0, {1, 0});
     EXPECT_EQ(pointer(), 1);
     Input::Press(1, {9, 0});
@@ -54,6 +55,10 @@ TEST_F(InputTest, ThePointerIsTheTouchThatBeganLast)
     Input::Release(1, {8, 0});
     EXPECT_EQ(pointer(), 8) << "it ends there";
     EXPECT_EQ(pointer(), 2);
+    Input::Release(0, {2, 0});
+    EXPECT_EQ(pointer(), 2);
+    EXPECT_EQ(pointer(), 2);
+    EXPECT_FALSE(Input::IsHovering()) << "no finger is left";
 }
 
 TEST_F(InputTest, TwoFingersThatMoveFasterThanTheFramesAreSeenWhereTheyAre)

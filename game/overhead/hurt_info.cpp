@@ -26,6 +26,8 @@ void HurtInfo::Updata(uint32_t now)
 
 void HurtInfo::SetText(bool isAdd)
 {
+    if (isAdd && m_HurtNumber == 0) // nobody got anything
+        return m_Sprite.m_Num.SetText("");
     char digits[24];
     const auto end = fmt::format_to(digits, "{}{}", isAdd ? '+' : '-', m_HurtNumber);
     m_Sprite.m_Num.SetText({digits, size_t(end - digits)});

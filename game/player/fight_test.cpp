@@ -548,6 +548,10 @@ TEST_F(Fights, TheStickLeadsHimAtOnePace)
         EXPECT_NEAR(most, 0.02f / 0.33f * float(tiles) / 2, 0.001f) << tiles;
         EXPECT_NEAR(least, most, 0.002f) << tiles;
     }
+    me.m_RoleProperty.Property[role_move_speed] = 165; // on his way he mounts
+    const float before = me.GetPosition().x;
+    me.Pass(2000);
+    EXPECT_GT(me.GetPosition().x - before, 11);
     stick.SetActive(false);
 }
 

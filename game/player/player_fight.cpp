@@ -342,7 +342,9 @@ void PlayerSelf::Swing()
 PlayerSelf::Strike PlayerSelf::ChooseStrike(const Aim& target, Role* behind, int distance) const
 {
     const bool isRole = !target.IsGround(), isForced = Targets.IsForced();
-    const auto canPay = [this](const SkillDB* skill) { return skill && Costs.CheckCostEnough(*skill, false); };
+    const auto canPay = [this](const SkillDB* skill, bool tells = false) {
+        return skill && Costs.CheckCostEnough(*skill, tells);
+    };
     if (const Stored stored = isRole ? CheckLongPrestoredSkillEnable(target) : Stored(); stored.reach > 0) {
         const SkillDB* const skill = StrikeSkill(stored.link);
         return skill ? Strike{ATTACK_FIRE, skill, nullptr, stored.link} : Strike();
@@ -361,7 +363,7 @@ PlayerSelf::Strike PlayerSelf::ChooseStrike(const Aim& target, Role* behind, int
     }
     if (isRole && !isForced && Auto.GongShaCount() > 0 && Auto.m_SkillSwitch[GONGSHA_INDEX]) {
         const SkillDB* const heart = StrikeSkill(GONGSHA_SKILLLINK);
-        return canPay(heart) ? Strike{ATTACK_GONGSHA, heart} : Strike();
+        return canPay(heart, !Auto.IsAutoAttac()) ? Strike{ATTACK_GONGSHA, heart} : Strike();
     }
     return SwitchedStrike(target, behind).value_or(Strike());
 }

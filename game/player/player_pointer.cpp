@@ -187,6 +187,7 @@ void PlayerPointer::Press(Role* role, ::Tile tile)
         if (m_LastClickTime && Now() - *m_LastClickTime < kAgain)
             return;
         m_LastClickTime = Now();
+        m_Self.Loot.DoPickUpItem(PickUp::Force);
         if (m_Self.Targets.m_ClickUnSelect) {
             m_Self.Targets.SetCurSelectRole(nullptr);
             Roles().SetCurSelect(nullptr);

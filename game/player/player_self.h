@@ -150,7 +150,7 @@ public:
     const QuestAction& GetQuestAction() const { return m_QuestAction; }
     int m_AutoTaskID = 0;
     void Follow(uint64_t role);
-    void StopFollow() { FollowTarget = 0; }
+    void StopFollow() { FollowTarget = m_FollowRoleID = 0; }
     bool IsFollowing() const { return FollowTarget != 0; }
     void TalkByTemplateID(uint64_t kind);
     void SetFlyShoePos(int x, int y, std::string map); // the server moves him there

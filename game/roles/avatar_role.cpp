@@ -189,9 +189,10 @@ void AvatarRole::UpdateModelScale()
 uint64_t AvatarRole::MakeEffect(uint32_t id)
 {
     const auto* const cfg = dynamic_cast<const TargetMagicCfg*>(MagicCfgMgr::Instance().Get(int32_t(id)));
-    GameObject* const bone = cfg && !cfg->bone.empty() ? m_RoleAvatar->FindChildByBoneName(cfg->bone, true) : nullptr;
-    Magic* const magic =
-        cfg ? Managers::Magic()->CreateAvatarMagic(cfg, cfg->duration, bone ? bone : go(), cfg->position) : nullptr;
+    if (!cfg || cfg->targetType >= eTargetMagicType::TargetPos) // nobody is aimed at here
+        return 0;
+    GameObject* const bone = cfg->bone.empty() ? nullptr : m_RoleAvatar->FindChildByBoneName(cfg->bone, true);
+    Magic* const magic = Managers::Magic()->CreateAvatarMagic(cfg, cfg->duration, bone ? bone : go(), cfg->position);
     if (!magic)
         return 0;
     magic->IsUI = magic->IsPersistent = magic->Loop = true;

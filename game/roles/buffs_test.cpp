@@ -228,12 +228,21 @@ TEST_F(BuffsTest, ShadowsOutlastADeathAsThePlayerWantsThem)
     CloudMode::CloudUnRenderImages = false;
     Player& guest = Come(Guest(100, 10, 10));
     guest.RoleAvatar()->SetModelObject(engine::GameObject::Create("body"));
+    const auto hasPlain = [&guest] {
+        const engine::GameObject* const shadow = guest.go()->Find("Shadow", true);
+        return shadow && shadow->IsActive();
+    };
     for (const bool isPlain : {true, false}) {
         Roles().SetPlayerStaticShadow(isPlain);
         guest.OnRoleDie();
         EXPECT_EQ(guest.RoleAvatar()->GetEnableShadow(), !isPlain);
         guest.SetRoleAlive(true);
         EXPECT_EQ(guest.RoleAvatar()->GetEnableShadow(), !isPlain);
+        for (const bool isHidden : {true, false}) {
+            Roles().SetHideOtherPlayer(isHidden);
+            Pass(20);
+            EXPECT_EQ(hasPlain(), isPlain && !isHidden);
+        }
     }
     CloudMode::CloudUnRenderImages = true;
 }

@@ -183,7 +183,8 @@ void Npc::Render(bool show)
                                        line ? kNpcMultiNameText + int(line) : int(kNpcNameText));
         }
         if (roles.m_ShowNpcSubName && !kind->Subname.empty() && kind->Subname != "0")
-            plate.m_pName.WTextOut(x, y + next + 2, kind->Subname, roles.m_NpcSubNameColor, kNpcSubNameText);
+            plate.m_pName.WTextOut(x, y + next + 2, kind->Subname, roles.m_NpcSubNameColor, kNpcSubNameText)
+                .SetCurFont("ItemName");
         plate.m_pName.EndLayout();
     }
     if (const uint32_t magic = HeadMagic(); magic != m_HeadMagicID) {

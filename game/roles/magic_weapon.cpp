@@ -37,6 +37,13 @@ void MagicWeapon::Update()
     SetPosition(now);
 }
 
+bool MagicWeapon::ShowsBody() const
+{
+    const Role* const owner = m_pRole.Get();
+    const Avatar* const body = owner ? owner->RoleAvatar() : nullptr;
+    return body && body->active() && owner->IsAlive();
+}
+
 // ---- Owners
 
 void Role::SetMagicWeaponID(uint32_t item)

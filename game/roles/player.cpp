@@ -141,7 +141,7 @@ bool Player::SetCurStatus(RoleState state)
 {
     if (state == STATE_DAMAGE && m_CurState == STATE_SKILL)
         return false;
-    if (m_CurState != state && (state == STATE_RUN || state == STATE_WALK))
+    if (state == STATE_RUN || state == STATE_WALK)
         SetPlayerWalk(state == STATE_WALK);
     m_CurState = state;
     m_Pace = Busy;
@@ -357,6 +357,7 @@ void Player::SitBehindStall()
     SetYaw(kTowardsTheStreet, true);
     DropMount();
     RoleAvatar()->DestroyModel();
+    SetStaticShadow(false);
     UpdateCollider();
 }
 

@@ -14,6 +14,8 @@
 #include "game/settings/basic_setting.h"
 #include "game/util/guid_utility.h"
 
+#include "engine/core/input.h"
+
 #include <algorithm>
 
 using namespace protocol;
@@ -97,7 +99,8 @@ void PlayerPlate::Render(Player& player, const glm::vec3& foot, const glm::vec3&
         overhead.Layer(OverheadLayer::Stall).Add(*m_PlayerStallTitle);
         m_PlayerStallTitle->SetPos(head);
         m_PlayerStallTitle->SetStallName(player.DBID, player.m_StallName);
-        m_PlayerStallTitle->SetHighLight(roles.GetCurSelect() == &player);
+        m_PlayerStallTitle->SetHighLight(engine::Input::IsHovering() ? RoleManager::IsUnderPointer(player)
+                                                                     : roles.GetCurSelect() == &player);
         m_PlayerStallTitle->Draw();
     }
     if (m_PlayerStallTitle)

@@ -14,6 +14,7 @@
 #include "game/settings/basic_setting.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/setting_data_ext.h"
+#include "game/util/guid_utility.h"
 
 #include "engine/core/clock.h"
 
@@ -65,7 +66,8 @@ bool Role::IsPlayer() const
 bool Role::IsPlayerHero() const
 {
     const eRoleType type = RoleType();
-    return type == eRoleType::PlayerHero || (type == eRoleType::Player && !m_RoleProperty.master_name.empty());
+    return type == eRoleType::PlayerHero ||
+           (type == eRoleType::Player && GUIDUtility::IS_DUMMY_GUID(DBID) && !m_RoleProperty.master_name.empty());
 }
 
 void Role::SetName(std::string_view name)
@@ -239,9 +241,11 @@ void Role::LateUpdate()
     } else if (m_Plate) {
         m_Plate->m_Hurt.Hide();
     }
-    for (const NodeRef<Avatar>& avatar : {m_RoleAvatar, m_MountAvatar})
-        if (avatar && avatar->active() != showsBody)
-            avatar->SetActive(showsBody);
+    if (!m_RoleAvatar || m_RoleAvatar->active() == showsBody)
+        return;
+    m_RoleAvatar->SetActive(showsBody);
+    m_MountAvatar->SetActive(showsBody);
+    SetStaticShadow(NeedShowStaticShadow());
 }
 
 void Role::PlaceObject()

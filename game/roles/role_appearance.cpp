@@ -64,6 +64,10 @@ void RoleManager::OnPlayerAppear(Player* player, const CRoleProperty& record, bo
         if (std::ranges::find(list, player) == list.end())
             list.push_back(player);
         player->m_Sight |= hero ? 2 : 1;
+        m_HasModelToSpare |= std::ranges::any_of(m_PlayerList, [&](const Player* other) { // his companion came first
+            return other->IsHiddenModel && other->IsPlayerHero() &&
+                   other->m_RoleProperty.master_name == record.roleName;
+        });
     }
     Place(*player, record, hero);
 }

@@ -283,8 +283,6 @@ void RoleItem::DrawName()
             std::string_view(m_ShowItemName).substr(first + 1, std::min<size_t>(last - first, 7)));
         name = std::string_view(m_ShowItemName).substr(last + 1);
     }
-    if (m_ItemNameColorFromAppearNtf)
-        color = *m_ItemNameColorFromAppearNtf;
     const std::unordered_map<uint32_t, bool>* const lists[] = {
         &DroppedItems::m_HighLevelItemMap, &DroppedItems::m_AutoPickNameMap, &DroppedItems::m_ShowNameMap};
     for (int list = DROP_VALUABLE; list <= DROP_NAMED; ++list)
@@ -294,5 +292,7 @@ void RoleItem::DrawName()
                 color = RDColor(chosen->second);
             break;
         }
+    if (m_ItemNameColorFromAppearNtf)
+        color = *m_ItemNameColorFromAppearNtf;
     m_pName->WTextOut(0, 0, name, color, kNameText);
 }

@@ -2,6 +2,7 @@
 //
 // A mount comes first, then the body on its seat, then the parts on the body's bones.
 #include "game/data/look_tables.h"
+#include "game/data/skill_tables.h"
 #include "game/models/animation_mgr.h"
 #include "game/models/animation_script.h"
 #include "game/resources/resource_manager.h"
@@ -115,6 +116,7 @@ void Role::RefreshAvatar()
         DropMount();
         m_RoleAvatar->DestroyModel();
         IsHiddenModel = true;
+        SetStaticShadow(NeedShowStaticShadow());
         return RefreshHeight();
     }
     IsHiddenModel = false;
@@ -337,6 +339,8 @@ AvatarLook Role::Look() const
 bool Role::NeedShowStaticShadow() const
 {
     const RoleManager& roles = *Managers::Role();
+    if (IsHiddenModel)
+        return true; // all that shows where somebody stands
     return IsPlayer()    ? roles.m_bPlayerStaticShadow
            : IsMonster() ? roles.m_bMonsterStaticShadow
                          : IsNpc() && roles.m_bNPCStaticShadow;
@@ -351,7 +355,8 @@ void Role::ShowShadow(Shadow shadow)
 {
     if (!go())
         return;
-    const bool on = shadow == Shadow::Plain && !IsDead && m_RoleAvatar->IsDone();
+    const bool on = shadow == Shadow::Plain && !IsDead && m_RoleAvatar->active() &&
+                    (m_RoleAvatar->IsDone() || (IsHiddenModel && m_CurState != STATE_STALL));
     if (on && !m_ShadowObj) {
         m_ShadowObj = Node::Make<ModelObj>();
         m_ShadowObj->CreateObj("Shadow", go());
@@ -397,9 +402,15 @@ float Role::SeatHeight() const
 
 void Role::RefreshHeight()
 {
-    Height = GetColliderHeight();
-    if (m_OnHorse)
-        Height += SeatHeight();
+    constexpr uint8_t kWithRider = 2; // BuffDB::OnRidingCanUse
+    const float seat = m_OnHorse ? SeatHeight() : 0;
+    Height = GetColliderHeight() + seat;
+    for (const RoleBuffEffect& effect : m_BuffEffects) {
+        const BuffDB* const buff = BuffDBMgr::Instance().Get(effect.BuffID);
+        const bool rises = buff && buff->OnRidingCanUse == kWithRider;
+        if (Magic* const magic = rises ? Managers::Magic()->GetMagicByID(effect.Handle) : nullptr)
+            magic->SetOffsetY(seat);
+    }
 }
 
 glm::vec3 Role::GetBonePos(std::string_view bone) const

@@ -286,6 +286,7 @@ public:
     enum FindRoleMouseOnType : int32_t { Nearest, Toggle, ToggleAttackAble, Retain };
     Role* FindRoleMouseOn(FindRoleMouseOnType type);
     Role* FindRoleOnRay(FindRoleMouseOnType type, const glm::vec3& from, const glm::vec3& way); // `way` has length 1
+    static bool IsUnderPointer(const Role& role);
     // The thing on the ground that lay there.
     const RoleItem* ItemMouseOn() const { return static_cast<const RoleItem*>(m_ItemMouseOn.Get()); }
 

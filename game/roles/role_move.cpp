@@ -115,6 +115,8 @@ void Role::OnTileChanged(::Tile)
     m_TileType = grid.CheckXZ(Tile.x, Tile.z) ? grid.Tiles()[size_t(Tile.x + Tile.z * grid.TileX())] : uint32_t(0);
     if ((before ^ m_TileType) & eTilePropType::SafeZone)
         OnSafeZoneChanged();
+    if (Managers::Role()->m_OnlyHidePlayerInSafeZone && IsHiddenModel && !IsModelWithheld())
+        RefreshAvatar();
 }
 
 bool Role::IsInSafeZone(::Tile tile)
@@ -200,7 +202,7 @@ void Role::SetNeedReleaseGrid(bool release)
         return;
     m_NeedReleaseGrid = release;
     ClearTakeGrid(false);
-    if (!release && m_TakeGrid != ::Tile::invalid) {
+    if (!release && IsAlive() && m_TakeGrid != ::Tile::invalid) {
         const ServerTile tile = World().ToServer(m_TakeGrid);
         TakeGrid(tile.x, tile.y, false);
     }

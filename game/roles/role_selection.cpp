@@ -14,6 +14,8 @@
 
 namespace {
 
+constexpr float kFar = 1000;
+
 // How far away the ray meets it; nothing for what lies below its feet.
 std::optional<float> Hit(const Role& role, const glm::vec3& from, const glm::vec3& way, float most)
 {
@@ -25,6 +27,15 @@ std::optional<float> Hit(const Role& role, const glm::vec3& from, const glm::vec
             nearest = distance;
     }
     return nearest;
+}
+
+bool PointerRay(glm::vec3& from, glm::vec3& way)
+{
+    const MainCamera* const view = Managers::Scene()->MainCamera();
+    const engine::Camera* const camera = view ? view->camera() : nullptr;
+    if (camera)
+        camera->Ray(engine::Input::PointerPosition(), from, way);
+    return camera != nullptr;
 }
 
 // Under great bodies the ring is greater.
@@ -71,18 +82,19 @@ bool RoleManager::IsPlayersTarget(const Role& role) const
 
 Role* RoleManager::FindRoleMouseOn(FindRoleMouseOnType type)
 {
-    const MainCamera* const view = Managers::Scene()->MainCamera();
-    const engine::Camera* const camera = view ? view->camera() : nullptr;
-    if (!camera)
-        return nullptr;
     glm::vec3 from, way;
-    camera->Ray(engine::Input::PointerPosition(), from, way);
-    return FindRoleOnRay(type, from, way);
+    return PointerRay(from, way) ? FindRoleOnRay(type, from, way) : nullptr;
+}
+
+bool RoleManager::IsUnderPointer(const Role& role)
+{
+    glm::vec3 from, way;
+    return PointerRay(from, way) && Hit(role, from, way, kFar);
 }
 
 Role* RoleManager::FindRoleOnRay(FindRoleMouseOnType type, const glm::vec3& from, const glm::vec3& way)
 {
-    constexpr float kFar = 1000, kGround = 150;
+    constexpr float kGround = 150;
     // People come before all that stand around them.
     for (Npc* const npc : m_NpcList)
         if (npc->IsDrawn() && Hit(*npc, from, way, kFar))

@@ -70,7 +70,7 @@ void RoleManager::SetPlayerStaticShadow(bool on)
     if (m_PlayerSelf)
         m_PlayerSelf->SetStaticShadow(on);
     for (Player* const player : m_PlayerList)
-        player->SetStaticShadow(on);
+        player->SetStaticShadow(on || player->IsHiddenModel);
     m_bPlayerStaticShadow = on;
 }
 

@@ -135,7 +135,7 @@ Monster* RoleManager::GetNearestMonster(const TileArea& area, bool hero) const
         isSmart && m_SearchMonsterCheckCamp && m_PlayerSelf->m_RoleProperty.Property[role_atk_mode] == atk_mode_camp;
     const ::Tile here = m_PlayerSelf->GetServerPos();
     const auto fits = [&](const Monster& monster) {
-        if (!IsAttackableMonster(monster))
+        if (!IsAttackableMonster(monster) || monster.GetMonsterDB()->CanTalk)
             return false;
         const uint8_t type = monster.GetMonsterDB()->Type;
         return !(type >= kGuard && type <= kCart) &&

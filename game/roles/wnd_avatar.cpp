@@ -126,6 +126,7 @@ void RDWndAvatar::SetModelScale(int slot, uint16_t scale)
 
 void RDWndAvatar::SetEquipMagicList(int part, const std::vector<uint32_t>& magics)
 {
+    m_EquipMagic.Set(part, magics);
     if (m_RoleObj)
         m_RoleObj->Effects.Set(part, magics);
 }
@@ -218,6 +219,7 @@ void RDWndAvatar::OnCreate()
     m_RoleObj = Node::Make<AvatarRole>();
     m_RoleObj->SetParentGO(m_Stage.Root());
     m_RoleObj->SetLocalPosition(m_Stage.Middle());
+    m_RoleObj->Effects = m_EquipMagic;
 }
 
 void RDWndAvatar::OnDestroy()

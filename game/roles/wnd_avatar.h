@@ -97,6 +97,7 @@ private:
     bool m_AnimLoop = true;
     float m_AnimSpeed = 1;
 
+    EquipmentEffects m_EquipMagic; // also before the figure is there
     WndStage m_Stage;
     engine::Ref<engine::ui::Box> m_SelectArea;
     NodeRef<AvatarRole> m_RoleObj;
