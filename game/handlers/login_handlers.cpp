@@ -169,9 +169,11 @@ void OnAlreadyOnline()
 
 void LogInFailed(const LoginAck& ack, bool isManual)
 {
-    const bool isRefused = ack.errcode != ERR_LOGIN_WRONG_PASSWORD && ack.errcode != ERR_ALREADYONLINE;
-    if (!isManual && isRefused && !GameStatus::Instance().m_UserTockenStr.empty() && OpenOwnLogin())
+    if (!isManual && ack.errcode != ERR_LOGIN_WRONG_USER && OpenOwnLogin()) {
+        if (ack.errcode != ERR_LOGIN_WRONG_PASSWORD) // else the token has run out
+            MessageBox::Tell(TextOf(ack.errcode, ack.errmsg));
         return;
+    }
     if ((ack.errcode == ERR_LOGIN_WRONG_PASSWORD && isManual) || ack.errcode == ERR_LOGIN_WRONG_USER) {
         MessageBox::Tell(ack.errcode == ERR_LOGIN_WRONG_PASSWORD ? LanguageText(360) : TextOf(ack.errcode, ack.errmsg));
         ConnectAnew(); // the key has served

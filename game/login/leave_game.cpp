@@ -133,8 +133,8 @@ void LeaveGame::DoQuiteGame()
     EndWorld();
     auto* const farewell = new MessageBox("QuiteGameMessageBox", MESSAGE_DEFAULT, MESSAGE_STYLE_NULL);
     farewell->SetMessageText(LanguageText(187));
-    Managers::Net()->CloudLog(
-        fmt::format("GameWndLibAPI:DoQuiteGame isSendExitGSReq = {}", GameStatus::Instance().m_IsSendExitGame));
+    Managers::Net()->CloudLog(fmt::format("GameWndLibAPI:DoQuiteGame isSendExitGSReq = {}",
+                                          GameStatus::Instance().m_IsSendExitGame ? "True" : "False"));
     Modules::Timer()->AddTimer(
         "destroyGame", [](const std::string&) { engine::World::The().RequestQuit(); }, 2000, TimerEventType::Once);
 }

@@ -197,8 +197,13 @@ void LoginGUI::LoginByPage()
 {
     GameStatus& status = GameStatus::Instance();
     status.m_UnHandleLoginReqCount = 0;
-    if (!GUIFormManager::Instance().GetClass<LoginGUI>() || !AutoLoginHandle::Instance().TokenLogin())
+    LoginGUI* const window = GUIFormManager::Instance().GetClass<LoginGUI>();
+    if (!window || !AutoLoginHandle::Instance().TokenLogin())
         return;
+    window->m_IsAutoLogin = true;
+    auto* const hint = new MessageBox("LoginInHint", window, MESSAGE_DEFAULT, MESSAGE_STYLE_NULL);
+    hint->SetMessageText("正在验证用户信息");
+    window->m_hint = hint;
     status.autoLogin = false;
     status.m_UserNameStr.clear();
     status.m_UserTockenStr.clear();
@@ -225,6 +230,9 @@ void LoginGUI::LoginIN()
 {
     if (!Modules::Net()->IsConnected())
         return CDebug::Log("未连接上网络");
+    if (GameStatus::Instance().m_UnHandleLoginReqCount > 0)
+        return;
+    m_IsAutoLogin = false;
     const auto* const remembers = Part<RDWndCheck>("SaveLoginName");
     AutoLoginHandle::Instance().m_RemembersAccount = !remembers || remembers->GetCheckM();
     // Keyboards put a blank behind a word that they propose, and nobody sees it.
@@ -241,7 +249,10 @@ void LoginGUI::UpDatedataM()
         BeginCountDown();
     if (m_AutoLoginStatus)
         CountDown();
-    EnableChild("Confirm", status.m_UnHandleLoginReqCount < 1);
+    const bool isWaiting = status.m_UnHandleLoginReqCount > 0;
+    EnableChild("Confirm", !isWaiting);
+    if (m_hint && !isWaiting) // answered, or the line is another one
+        m_hint.Get()->CloseM();
     LoginWindow::UpDatedataM();
 }
 

@@ -44,4 +44,5 @@ private:
     bool m_IsAutoLogin = false;
     bool m_AutoLoginStatus = false; // counting down
     uint32_t m_AutoStartTick = 0;   // game clock
+    WndRef m_hint;                  // while a page's login is checked
 };

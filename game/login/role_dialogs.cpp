@@ -2,7 +2,9 @@
 
 #include "game/base/debug.h"
 #include "game/framework/managers.h"
+#include "game/gui/color_utility.h"
 #include "game/gui/controls/wnd_button.h"
+#include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_calls.h"
 #include "game/lua/lua_gui_manager.h"
 #include "game/net/net_module.h"
@@ -62,6 +64,10 @@ RecoverRoleList::RecoverRoleList(const std::string& ID, RDWndBase& parent) : Log
     OnChildClick("Cancel", [this] { CloseM(); });
     OnChildClick("Recover", [this] { Recover(); });
     EnableChild("NoticeEdit", false);
+    if (auto* const notice = Part<RDWndEdit>("NoticeEdit")) {
+        notice->AddFlagsM(flg_dlgEdit_textInCenter);
+        notice->SetTextColorM(ColorUtility::COLOR_GOLD.Color());
+    }
 }
 
 // Rows that the layout doesn't have are made.
@@ -91,8 +97,10 @@ void RecoverRoleList::UpdateRoleList(const Roles& roles)
         if (!row)
             return;
         row->SetVisibleM(isUsed);
-        if (isUsed)
+        if (isUsed) {
             row->SetTextM(roles[i].name);
+            row->SetUserData(uint32_t(roles[i].guid)); // scripts know him by this half
+        }
     }
     Select(roles.empty() ? -1 : 0);
 }

@@ -58,6 +58,18 @@ engine::Routine LoadAndCall(std::string scene, std::function<void()> entered)
         entered();
 }
 
+// The last third of the loading screen's bar.
+engine::Routine FillBar(std::string scene)
+{
+    const auto isComing = [&] {
+        const float part = ResourceManager::Instance().SceneProgress(scene);
+        if (part < 1)
+            LoadManager::Instance().SetPercent(part * 0.3f + 0.7f);
+        return part < 1;
+    };
+    co_await engine::While(isComing);
+}
+
 void SetStageActive(bool active)
 {
     if (engine::GameObject* const stage = Find("ScenePersistent"))
@@ -87,6 +99,7 @@ bool SelectRoleSceneManager::LoadSelectRoleScene(std::function<void(const std::s
         return false;
     DropModels();
     ResourceManager::Instance().LoadScene(m_SceneName, false, std::move(call));
+    Executors::RunOnCoroutineNoReturn(FillBar(m_SceneName));
     return true;
 }
 

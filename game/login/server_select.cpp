@@ -335,8 +335,7 @@ void ServerSelect::CountDown()
         return account.m_LastLoginAccoutType == LOGIN_PHONE ? SendPhoneToken() : WeChatLogin();
     }
     const uint32_t seconds = (kCountDown - elapsed) / 1000;
-    const std::string& hint = LanguageText(451);
-    SetChildText("AutoLoginWnd\\TickHint", seconds > 0 ? common::FillText(hint, {seconds}) : hint);
+    SetChildText("AutoLoginWnd\\TickHint", common::FillText(LanguageText(451), {seconds}));
     SetChildText("AutoLoginWnd\\GotoLogin", "切换账号");
     ShowChild("AutoLoginWnd\\GotoLogin", seconds > 0);
 }

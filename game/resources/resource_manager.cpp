@@ -205,6 +205,13 @@ SceneAssetRequest* ResourceManager::LoadScene(std::string_view scene, bool addit
     return request;
 }
 
+float ResourceManager::SceneProgress(std::string_view scene) const
+{
+    const BundleModule* const bundles = Modules::Bundle();
+    SceneAssetRequest* const request = bundles ? bundles->GetSceneRequest(SceneFile(scene)) : nullptr;
+    return request && request->error().empty() ? request->progress() : 1;
+}
+
 void ResourceManager::UnLoadScene(std::string_view scene)
 {
     BundleModule* bundles = Modules::Bundle();

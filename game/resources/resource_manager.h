@@ -154,6 +154,7 @@ public:
     // a failure.
     SceneAssetRequest* LoadScene(std::string_view scene, bool additive,
                                  std::function<void(const std::string& scene, int result)> call);
+    float SceneProgress(std::string_view scene) const; // 0 to 1: below 1 only while it comes
     void UnLoadScene(std::string_view scene);
 
     // ---- Motions
