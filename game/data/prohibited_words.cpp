@@ -1,6 +1,7 @@
 #include "game/data/prohibited_words.h"
 
 #include "common/encoding.h"
+#include "common/file.h"
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/base/http_utility.h"
@@ -8,6 +9,8 @@
 #include "game/util/files/path_utility.h"
 #include "game/util/files/zrc4.h"
 #include "game/util/tables/data_pools.h"
+#include "game/util/tables/load_manager.h"
+#include "game/util/values/binary.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -63,9 +66,9 @@ void ProhibitWordCfgMgr::LoadFile(bool isExtra)
     std::string xml, set;
     PathUtility::GetRealPath("prohibitword.xml", xml, PathType::GameSetting, isExtra);
     PathUtility::GetRealPath("prohibitword.set", set, PathType::GameSetting, isExtra);
-    const bool isThere = std::filesystem::exists(xml) ? file.TryReadXml(xml, FromXmlType::FromXml, true)
-                                                      : file.TryReadXml(set, FromXmlType::FromBinary, true);
-    if (!isThere || file.Count() == 0)
+    if (!std::filesystem::exists(xml))
+        return LoadSet(set);
+    if (!file.TryReadXml(xml, FromXmlType::FromXml, true) || file.Count() == 0)
         return;
     for (const AccountWords& group : file.Get(0)->Account)
         for (const std::string& word : group.AccountWord)
@@ -73,6 +76,27 @@ void ProhibitWordCfgMgr::LoadFile(bool isExtra)
     for (const ChatWords& group : file.Get(0)->Chat)
         for (const std::string& word : group.ChatWord)
             AddChatWord(word);
+}
+
+// Like the other binary tables, but its one row has the words themselves in place of a cell for each column.
+void ProhibitWordCfgMgr::LoadSet(const std::string& path)
+{
+    const std::optional<std::string> bytes = common::ReadFile(path);
+    if (!bytes)
+        return;
+    BinaryReader reader(*bytes);
+    if (reader.Read<int32_t>() == 0 && !reader.Failed())
+        return; // no row
+    for (size_t left = reader.Count(1); left > 0; --left)
+        reader.Text();
+    for (const auto add : {&ProhibitWordCfgMgr::AddAccountWord, &ProhibitWordCfgMgr::AddChatWord})
+        for (size_t left = reader.Count(1); left > 0; --left)
+            if (const std::string_view word = reader.Text(); !word.empty())
+                (this->*add)(word);
+    if (!reader.Failed())
+        return;
+    LoadManager::Instance().SetErrorText("敏感词: " + path + " is damaged");
+    LoadManager::Instance().ForbiddenEnter = true;
 }
 
 void ProhibitWordCfgMgr::LoadBadKeyword()

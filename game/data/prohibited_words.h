@@ -32,6 +32,7 @@ private:
     friend class Singleton<ProhibitWordCfgMgr>;
     ProhibitWordCfgMgr() = default;
     void LoadFile(bool isExtra);
+    void LoadSet(const std::string& path);
     void LoadBadKeyword();
 
     DFA m_UserChat, m_ChatDFA;

@@ -223,9 +223,8 @@ void ReadTracker(QuestHolder& quest, const xml_node& xml)
     quest.accomplishing = InnerText(accomplishing);
 }
 
-QuestHolder ReadQuest(const xml_node& xml)
+void ReadQuest(QuestHolder& quest, const xml_node& xml)
 {
-    QuestHolder quest;
     quest.id = uint16_t(Int(xml, "id"));
     quest.name = Text(xml, "name");
     quest.type = quest_type(Int(xml, "type"));
@@ -255,7 +254,6 @@ QuestHolder ReadQuest(const xml_node& xml)
         ReadRewards(quest, part);
     quest.autoaccept = Flag(xml.child("auto").child("accept"), "enable");
     quest.autosubmit = Flag(xml.child("auto").child("submit"), "enable");
-    return quest;
 }
 
 } // namespace
@@ -290,7 +288,13 @@ bool QuestTemplate::Parse(const std::string& name, std::string_view xml)
         return false;
     try {
         for (const xml_node& one : quests.children("quest")) {
-            QuestHolder quest = ReadQuest(one);
+            QuestHolder quest;
+            try {
+                ReadQuest(quest, one);
+            } catch (const BadQuest&) {
+                m_Quests.try_emplace(quest.id, std::move(quest)); // as far as it can be read
+                throw;
+            }
             const uint16_t id = quest.id;
             if (!m_Quests.insert_or_assign(id, std::move(quest)).second)
                 CDebug::Log("The template of quest already exist!. Id = {}", id);

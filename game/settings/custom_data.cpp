@@ -3,6 +3,7 @@
 #include "common/text.h"
 #include "game/lua/game_gui_data_bridge.h"
 #include "game/settings/setting_pool.h"
+#include "game/util/files/damaged_file.h"
 #include "game/util/files/path_utility.h"
 
 namespace {
@@ -36,8 +37,8 @@ void PlayerSelfCustomData::Load(uint64_t role)
         m_StringData.clear();
     }
     CustomFile file;
-    if (!file.ReadOwnFile(PathOf(role)))
-        return;
+    if (!file.TryReadXml(PathOf(role), FromXmlType::FromXml, false))
+        return SetAsideDamagedFile(PathOf(role));
     for (const CustomValue* row : file.Data()) {
         if (row->Type == "string")
             SetStringData(row->Key, row->Data);

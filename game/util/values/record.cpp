@@ -271,8 +271,9 @@ void RecordType::ToBinary(const void* record, BinaryWriter& writer) const
 std::vector<const RecordField*> RecordType::Columns(const std::vector<std::string>& names) const
 {
     std::vector<const RecordField*> columns;
+    const bool isBare = m_fields.size() == 1 && m_fields[0].name.empty(); // its column may have any name
     for (const std::string& name : names)
-        columns.push_back(Find(name));
+        columns.push_back(isBare ? &m_fields[0] : Find(name));
     return columns;
 }
 
