@@ -60,8 +60,10 @@ GUI_CONTROL(ItemCellInForms){
     .form = CtrlItemCtrl,
     .fromForm = [](const std::string& ID, RDWndBase* parent, const FormValues&) -> RDWndBase* {
         constexpr int kSize = 32;
-        auto* const cell = new Cell(ID, parent, kBack, 0xffffffff, 0, 0, kSize, kSize);
+        auto* const cell = new Cell(ID, parent, 0, 0xffffffff, 0, 0, kSize, kSize);
         cell->SetItemDataAutoManager(true);
+        cell->GetItemData()->Invalidate = true; // open
+        cell->SetLook(&Cell::Look::DrawSelectImage, false);
         cell->m_RButtonUse = false;
         return cell;
     },

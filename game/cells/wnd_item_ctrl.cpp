@@ -252,14 +252,14 @@ void RDWndItemCtrl::TellOfMoves()
         return;
     m_shown.ImageID = slot->ImageID;
     m_shown.ItemID = slot->ItemID;
-    m_shown.ItemGUID = slot->ItemGUID;
+    const uint64_t left = std::exchange(m_shown.ItemGUID, slot->ItemGUID);
     m_isChanged = true;
     if (slot->ItemID == 0)
         ClearTips();
     const bool hasCome = slot->ImageID != 0;
     const uint32_t handle = slot->Handle;
     GameGUIDataBridge::Instance().OnGameLuaEvent(hasCome ? LUA_EVENT_ITEMCTRLIN : LUA_EVENT_ITEMCTRLOUT, GetGUIID(),
-                                                 slot->ItemID, slot->ItemGUID);
+                                                 slot->ItemID, hasCome ? slot->ItemGUID : left);
     RaiseEventM(hasCome ? Item_MoveIn : Item_MoveOut, {this, handle, {}});
 }
 

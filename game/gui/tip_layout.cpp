@@ -283,8 +283,6 @@ void TipLayout::Analyze(const Rows& rows)
 
 void TipLayout::PlacePicture(const TipEntry& entry, Row& row)
 {
-    if (entry.imgid == 0)
-        return;
     const bool isSized = HasSize(entry);
     TipDraw draw{TipEntry::Picture, row.x + kMargin, row.top + row.extra + row.y, entry.color.value_or(0xffffffff)};
     draw.imgid = entry.imgid;
@@ -292,7 +290,8 @@ void TipLayout::PlacePicture(const TipEntry& entry, Row& row)
         draw.width = *entry.width;
         draw.height = *entry.height;
     }
-    draws.push_back(draw);
+    if (entry.imgid != 0) // else it only keeps the place
+        draws.push_back(draw);
     const GUIAtlas* const picture = AtlasOf(entry);
     if (entry.animate || (!isSized && !picture))
         return;

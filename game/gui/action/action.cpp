@@ -32,7 +32,7 @@ void Action::step(float seconds)
     if (!std::exchange(_firstTick, false))
         _elapsed += seconds;
     const bool isOver = _elapsed >= _duration;
-    update(isOver ? 1 : std::max(_elapsed / _duration, 0.f));
+    update(_duration < 0 ? 0 : isOver ? 1 : _elapsed / _duration);
     _done = isOver && !hasMore();
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/framework/modules.h"
 #include "game/gui/color_utility.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/rd_canvas.h"
@@ -78,6 +79,12 @@ void ServerReqMessageBox::SetButtonData(const std::vector<std::string>& names)
                 Answer(i);
         });
     }
+}
+
+bool ServerReqMessageBox::OnKeyDownM(uint32_t key)
+{
+    OnFocusKeyDown(*this, int(key));
+    return false;
 }
 
 void ServerReqMessageBox::Answer(int button)

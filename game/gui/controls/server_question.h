@@ -18,6 +18,8 @@ public:
     // The text with its buttons as the server writes it: "Go on?#BUTTON1#Yes#BUTTONEND##BUTTON2#No#BUTTONEND#".
     void SetQuestion(std::string_view question);
 
+    bool OnKeyDownM(uint32_t key) override;
+
 private:
     void SetButtonData(const std::vector<std::string>& names);
     void Answer(int button);

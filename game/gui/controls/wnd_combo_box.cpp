@@ -269,7 +269,13 @@ void RDWndComboBox::Choose()
     list->SetVisibleM(false);
     m_ShowList = true;
     const int row = list->GetCurSel().y;
-    if (row < 0 || (row == m_CurSelect && GetTextM() == list->GetString(row)))
+    if (row < 0) {
+        m_isOnlyMarking = true;
+        list->SetCurSel(m_CurSelect);
+        m_isOnlyMarking = false;
+        return;
+    }
+    if (row == m_CurSelect && GetTextM() == list->GetString(row))
         return;
     SetCurSelect(row);
     RaiseEventM(combo_str_change);
