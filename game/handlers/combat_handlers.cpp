@@ -211,7 +211,8 @@ void OnRecv_ObjDieNtf(ObjDieNtf& death)
 void OnRecv_JointHitNtf(JointHitNtf& ntf)
 {
     const JoinHitData* const blow = JoinHitTable::Instance().Get(ntf.id);
-    if (IsForHero() || !blow)
+    const SkillDB* const skill = SkillDBMgr::Instance().Get(ntf.id);
+    if (IsForHero() || !blow || !skill)
         return;
     Player* const actor = Roles().GetPlayerByGuid(ntf.actor);
     Player* const helper = Roles().GetPlayerByGuid(ntf.helper);
@@ -219,8 +220,7 @@ void OnRecv_JointHitNtf(JointHitNtf& ntf)
         return;
     // With the hero he strikes the place when the message names nobody; others strike whoever stands there.
     const ::Tile place = Managers::Scene()->Map.ToClient({ntf.target_x, ntf.target_y});
-    const SkillDB* const skill = SkillDBMgr::Instance().Get(ntf.id);
-    const bool isOwn = actor->IsPlayerSelf() || helper->IsPlayerSelf(), isAtPlace = skill && skill->SkillOnGrid;
+    const bool isOwn = actor->IsPlayerSelf() || helper->IsPlayerSelf(), isAtPlace = skill->SkillOnGrid;
     std::vector<u64> targets;
     for (const u64 id : ntf.targets)
         if (Roles().FindRole(id) && !(isOwn && isAtPlace))

@@ -79,8 +79,10 @@ void OnRecv_QuestCompleteNtf(QuestCompleteNtf& ntf)
     Quests().Remove(ntf.quest_id);
     TellScripts(LUA_EVENT_FINISHQUEST, ntf.quest_id);
     if (next && Quests().m_NextAutoMoveData.NextQuestID == uint32_t(next) &&
-        Quests().m_NextAutoMoveData.AutoMoveType == NEXT_AUTO_ACCEPT_QUEST)
-        return; // it is offered where this one was handed in
+        Quests().m_NextAutoMoveData.AutoMoveType == NEXT_AUTO_ACCEPT_QUEST) {
+        Modules::Net()->Send(QuestQueryCanAccept()); // the answer offers it where this one was handed in
+        return;
+    }
     const NpcDB* const giver = next ? GiverOf(next) : nullptr;
     Quests().ClearNextAutoMoveData();
     if (next)

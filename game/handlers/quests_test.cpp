@@ -113,6 +113,17 @@ TEST_F(QuestFlow, LeadsFromOnePersonToTheNext)
     EXPECT_THAT(Talks(), testing::SizeIs(1));
 }
 
+TEST_F(QuestFlow, TheNextIsOfferedWhereOneWasHandedIn)
+{
+    QuestData::Instance().m_NextAutoMoveData = {2, {}, NEXT_AUTO_ACCEPT_QUEST};
+    TestTown::Tell(QuestCompleteNtf{1});
+    EXPECT_THAT(sent.Take(), ElementsAre("QuestQueryCanAccept")) << "some servers wait for it";
+    QuestQueryCanAcceptNtf offers;
+    offers.quests = {2};
+    TestTown::Tell(offers);
+    EXPECT_THAT(opened, ElementsAre("second 2"));
+}
+
 TEST_F(QuestFlow, TheStoryIsAskedForUntilItGoesOn)
 {
     EXPECT_TRUE(AskForMainQuest());

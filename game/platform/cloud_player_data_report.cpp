@@ -39,7 +39,7 @@ class ItemReporter : ItemView {
     void OnNewItem(const ITEM_INFO_64& item) override
     {
         const ItemDB* const row = CloudMode::CloudClient ? ItemDBMgr::Instance().Get(item.id) : nullptr;
-        if (row)
+        if (row && GameItemData::IsOf(item, ItemOwner::Player)) // others show theirs in the chat
             CloudPlayerDataReport::Instance().AddNewItem(item.guid, row->Name);
     }
 } s_itemReporter;

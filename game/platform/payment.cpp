@@ -198,8 +198,12 @@ void PayHelper::Continue(Way way, int money, const std::string& productName, con
 
 void PayHelper::ShowPayWebView(const std::string& address, const std::string& referer)
 {
-    if (!CloudMode::CloudClient)
-        GWebBoxMgr::Instance().NewWebBox("H5支付", {0, 0}, AppDelegate::GetVisibleSize(), address,
-                                         "NoAutoResize|NoBorder|HTTPHeader=" + OrderedJson{{"referer", referer}}.dump(),
-                                         {});
+    constexpr const char* kName = "H5支付";
+    if (CloudMode::CloudClient)
+        return;
+    GWebBoxMgr& box = GWebBoxMgr::Instance();
+    if (box.GetWebBox(kName)) // it would keep the referer of the order before
+        box.CloseWebBox();
+    box.NewWebBox(kName, {0, 0}, AppDelegate::GetVisibleSize(), address,
+                  "NoAutoResize|NoBorder|HTTPHeader=" + OrderedJson{{"referer", referer}}.dump(), {});
 }

@@ -46,6 +46,8 @@ void SDKDelegate::OnSDKLogin(const ChannelLogin& login)
 
 void SDKDelegate::SwitchAccount(const ChannelLogin& login)
 {
+    if (ServerList::Instance().GetServerNameList().empty())
+        return MessageBox::Tell(LanguageText(504));
     GameStatus& status = GameStatus::Instance();
     if (status.m_OemPlatform.empty())
         return;

@@ -6,6 +6,7 @@
 #include "game/lua/lua_manager.h"
 #include "game/lua/lua_module.h"
 #include "game/lua/lua_task.h"
+#include "game/platform/payment.h"
 #include "game/session/game_status.h"
 
 #include <gmock/gmock.h>
@@ -108,6 +109,17 @@ TEST_F(WebBox, TakesItsSizeFromThePageOrFromTheCaller)
     EXPECT_FALSE(page->isShown);
     EXPECT_FALSE(box.GetWebBox("支付"));
     EXPECT_EQ(told.back(), "2");
+}
+
+TEST_F(WebBox, EachOrderComesFromItsOwnPage)
+{
+    for (const std::string shop : {"https://shop.test/a", "https://shop.test/b"}) {
+        PayHelper::ShowPayWebView("https://pay.test/order", shop);
+        if (page->events.ready)
+            std::exchange(page->events.ready, nullptr)();
+        EXPECT_EQ(page->referer, shop);
+        EXPECT_TRUE(page->isShown);
+    }
 }
 
 TEST_F(WebBox, GoesWithTheRole)

@@ -37,7 +37,8 @@ void FlowerWndMagic::OnModelPrepared()
     petals.Clear();
     petals.most = m_MaxParticles;
     petals.duration = m_Duration;
-    magic->Duration = m_Duration + m_StartLifetimeMax;
+    petals.loop = magic->Loop = false;
+    magic->Duration = m_Duration + m_StartLifetimeMax; // the last ones fall
     glm::vec3 at = place->Place().WorldPosition();
     at.y = float(GetSizeM().cy) / kUnit / 2;
     place->Place().SetWorldPosition(at);

@@ -33,7 +33,7 @@ void GameItemData::UseItemByItemGUIID(uint64_t guid)
     if (!item || !IsInPackage(*item))
         return;
     if (ItemOwner* const owner = IsOf(*item, ItemOwner::Hero) ? ItemOwner::Hero : ItemOwner::Player)
-        owner->UseItem(guid);
+        owner->UseItem(guid, true);
 }
 
 bool GameItemData::UseItemByItemID(uint16_t templateId)
@@ -43,7 +43,7 @@ bool GameItemData::UseItemByItemID(uint16_t templateId)
     });
     if (found == m_ItemDic.end())
         return false;
-    ItemOwner::Player->UseItem(found->first);
+    ItemOwner::Player->UseItem(found->first, true);
     return true;
 }
 

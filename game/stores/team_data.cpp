@@ -344,6 +344,12 @@ void TeamDataMgr::UpdateMemberExAttr(const pb::ClientGS::ROLE_INFO& role)
     info->member_ex_attr.family = role.family();
 }
 
+void TeamDataMgr::UpdateMemberLevel(uint64_t guid, uint32_t level)
+{
+    if (TeamMemberInfo* const info = m_MemberInfoMap.Find(guid))
+        info->member.level = level;
+}
+
 void TeamDataMgr::UpdateTeamMemberBuff(uint64_t guid, const BUFF_INFO& buff, bool remove)
 {
     TeamMemberInfo* const info = m_MemberInfoMap.Find(guid);

@@ -90,6 +90,7 @@ public:
     void OnRecv_TeamInviteNtf(const std::string& inviter);
     void OnRecv_TeamMemberNtf(const protocol::TeamMemberNtf& ntf);
     void UpdateMemberExAttr(const pb::ClientGS::ROLE_INFO& role);
+    void UpdateMemberLevel(uint64_t guid, uint32_t level); // as it is seen on him: the team isn't told
     void UpdateTeamMemberBuff(uint64_t guid, const protocol::BUFF_INFO& buff, bool remove);
 
 private:
