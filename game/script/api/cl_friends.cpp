@@ -87,8 +87,9 @@ void ReturnFriends(int which)
 }
 
 // Whether another player nearby is of the same team, family, alliance and camp.
-bool ReturnRelation(ScriptGuid guid)
+bool ReturnRelation(TextOrNil text)
 {
+    const uint64_t guid = text.empty() ? 0 : ScriptGuid::Read(text);
     const Player* const self = Managers::Role()->GetPlayerSelf();
     const Player* const other = self && guid ? Managers::Role()->GetOtherPlayer(guid, false) : nullptr;
     if (!other || other == self)

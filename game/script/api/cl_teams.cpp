@@ -209,7 +209,14 @@ bool ReturnFirstProperties(ScriptGuid guid, int which)
     return info ? Return(std::to_string(info->member.map_code)) : which <= kMapName && ReturnProperty(guid, which);
 }
 
-const SharedMembers s_shared = {Same(Member("GetTeamPropByPlayerGUID", ReturnFirstProperties))};
+// UI knows the others only.
+bool ReturnOthersProperties(ScriptGuid guid, int which)
+{
+    return Team().GetMemberInfo(guid) && ReturnFirstProperties(guid, which);
+}
+
+const SharedMembers s_shared = {{Member("GetTeamPropByPlayerGUID", ReturnFirstProperties),
+                                 Member("GetTeamPropByPlayerGUID", ReturnOthersProperties)}};
 
 void TintTeam(int r, int g, int b, int a)
 {

@@ -297,7 +297,7 @@ const ClMembers s_templates = {
     Member("GetMallItemHandleByName",
            [](TextOrNil keyName) {
                const MallDB* const row = MallDBMgr::Instance().GetByKeyName(std::string_view(keyName));
-               return row ? RowHandles<MallDBMgr>::Give(uint16_t(row->ID)) : 0;
+               return row ? RowHandles<MallDBMgr>::Give(row->ID) : 0;
            }),
     Member("GetSuitPropByID", GetSuitProp),
     Member("GetSuitItemListByID", GetSuitItems),

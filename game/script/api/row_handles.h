@@ -13,7 +13,7 @@ template <class Table>
 class RowHandles {
 public:
     // 0 without such a row.
-    static int Give(uint16_t id)
+    static int Give(uint32_t id)
     {
         return Table::Instance().Get(id) ? IPointerInterface::Give(Keys().try_emplace(id, Key{{}, id}).first->second)
                                          : 0;
@@ -33,12 +33,12 @@ public:
 
 private:
     struct Key : IPointerInterface {
-        Key(IPointerInterface, uint16_t row) : id(row) {}
-        uint16_t id;
+        Key(IPointerInterface, uint32_t row) : id(row) {}
+        uint32_t id;
     };
     static auto& Keys()
     {
-        static auto& keys = *new std::unordered_map<uint16_t, Key>;
+        static auto& keys = *new std::unordered_map<uint32_t, Key>;
         return keys;
     }
 };

@@ -67,7 +67,7 @@ const UiMembers s_goods = {
     Member("Lua_GetMallItemHandleByName",
            [](TextOrNil keyName) {
                const MallDB* const row = MallDBMgr::Instance().GetByKeyName(keyName);
-               return row && ReturnHandle(Goods::Give(uint16_t(row->ID)));
+               return row && ReturnHandle(Goods::Give(row->ID));
            }),
 };
 

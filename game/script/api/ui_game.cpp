@@ -28,7 +28,7 @@ const SharedMembers s_signs = {
         TopLayer::m_DLMessageInfoX = x;
         TopLayer::m_DLMessageInfoY = y;
     }>("SetDownLoadMessageInfo"),
-    Done<[](bool) {}>("SetDrawDLImage"),
+    {Member("SetDrawDLImage", [](bool) {}), Nothing<bool>("SetDrawDLImage")},
 };
 
 // ---- Pictures of the interface by their ids
