@@ -194,7 +194,7 @@ void OnRoles(Client& client, const CangBaogeSellRoleListReq& request)
         role.job = good->job;
         role.level = good->level;
         role.userid = good->account;
-        role.icon = 1856000043;
+        role.icon = 1800500230 + good->job; // his head
     }
     client.Send(ack);
 }

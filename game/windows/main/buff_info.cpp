@@ -70,6 +70,11 @@ BuffInfo::BuffInfo(const std::string& ID, RDWndBase* parent) : HudWindow(ID, par
     }
     MakeLabel("BuffCount");
     MakeLabel("BuffTime");
+    for (const char* name : {"BuffCount", "BuffTime"})
+        if (auto* text = Part<RDWndEdit>(name)) {
+            text->SetScale(0.7f);
+            text->SetLimitStringSize(false); // "59M" may be wider than the icon
+        }
 }
 
 void BuffInfo::SetMouseClickEnable(bool on)

@@ -29,6 +29,8 @@ HUD_PART(GameMainBar);
 
 namespace {
 
+constexpr const char* kTalkTo = "__npc_guid__"; // what the button for talks knows
+
 constexpr struct {
     const char *button, *command;
     bool hearsEachTap = false; // the next one goes on, not back
@@ -78,8 +80,9 @@ GameMainBar::GameMainBar(const std::string& ID, RDWndBase* parent) : HudWindow(I
         m_QuickNpcTalkDistance =
             common::WholeNumber<uint32_t>(talk->GetWndProperty("quick_npc_talk_distance")).value_or(0);
         talk->SetVisibleM(false);
-        talk->SetOnPress([this](EventDataD&) {
-            Npc* npc = Managers::Role()->GetNPC(m_talkTo);
+        talk->SetOnPress([talk](EventDataD&) {
+            const auto guid = common::WholeNumber<uint64_t>(talk->GetWndProperty(kTalkTo));
+            Npc* npc = Managers::Role()->GetNPC(guid.value_or(0));
             if (npc && npc->IsAlive() && npc->SelectCanTalk())
                 PlayerSelf::Get()->SelectNPC(*npc);
         });
@@ -265,15 +268,18 @@ void GameMainBar::ShowPlace()
 void GameMainBar::OfferTalk()
 {
     const uint32_t now = TimerManager::Instance().g_curTime;
-    if (!Part("QuickNpcTalk") || now - m_UpdateQuickNpcTalkTick < 1000)
+    RDWndBase* talk = Part("QuickNpcTalk");
+    if (!talk || now - m_UpdateQuickNpcTalkTick < 1000)
         return;
     m_UpdateQuickNpcTalkTick = now;
     const Player* self = PlayerSelf::Get();
     const Npc* npc = self ? NearestToTalkTo(*self) : nullptr;
     const std::string name = npc ? WithBreaksAs(npc->name(), "") : std::string();
-    m_talkTo = name.empty() ? 0 : npc->GetID();
-    ShowChild("QuickNpcTalk", m_talkTo != 0);
-    if (RDWndBase* label = m_talkTo ? Part("QuickNpcTalk")->FindChildM("QuickNpcTalkName") : nullptr)
+    ShowChild("QuickNpcTalk", !name.empty());
+    if (name.empty())
+        return;
+    talk->AddWndProperty(kTalkTo, std::to_string(npc->GetID()));
+    if (RDWndBase* label = talk->FindChildM("QuickNpcTalkName"))
         label->SetTextM(name);
 }
 

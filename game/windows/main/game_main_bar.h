@@ -42,6 +42,5 @@ private:
     int m_updates = 0;
     int m_LastPackageLeftCount = 65535;
     uint32_t m_UpdateQuickNpcTalkTick = 0, m_QuickNpcTalkDistance = 0;
-    uint64_t m_talkTo = 0;
     std::string m_shownPlace;
 };

@@ -1,6 +1,7 @@
 #include "game/windows/main/game_main_interface.h"
 
 #include "game/base/not_built.h"
+#include "game/base/owner.h"
 #include "game/framework/managers.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_form_manager.h"
@@ -198,6 +199,9 @@ void GameMainInterface::WatchHero(const RoleManager& roles)
     const bool isOut = roles.GetPlayerHeroGUID() != 0;
     if (std::exchange(m_hasHero, isOut) == isOut)
         return;
+    static Owned<Owner::Role, bool> isHeard; // a new size of the screen makes the head anew
+    if (std::exchange<bool>(isHeard, isOut) != isOut)
+        isOut ? DoDialogOpen() : DoDialogClose();
     RDWndBase* head = FindChildM(kHead);
     if (isOut && !head)
         head = Make(kHead, "HeroHeaderInfo");

@@ -33,6 +33,7 @@ namespace {
 constexpr int kWheelSlots = 10, kGridSlots = 18;
 constexpr int kTurningFrom = 1, kTurningTo = 8, kHalf = 4; // those of the wheel that take turns
 constexpr float LIMIT_ROTATE = 15;                         // degrees that a finger has to go for a turn
+constexpr float kQuarter = 90;                             // where the second half rests, however far it can be turned
 
 glm::vec2 Corner()
 {
@@ -53,8 +54,8 @@ SkillBar::SkillBar(const std::string& ID, RDWndBase* parent)
     const GameBasicSetting* settings = GameSettingParse::Instance().GetGameBasicSetting();
     const bool isGrid =
         ScriptGlobal("UseNewSkillBarType", false) && settings && settings->m_BasicSettingData[USENEWSKILLBARTYPE];
-    m_SkillBarType = isGrid ? 1 : ScriptGlobal("SkillBarType", 0);
     Build(isGrid ? "SkillBar9Grid" : "SkillBar");
+    m_SkillBarType = isGrid ? 1 : ScriptGlobal("SkillBarType", 0); // that script may choose it
     m_CanRotateSkillBarWnd = ScriptGlobal("SkillBarCanRotate", true);
     m_ShowAllWidgets = ScriptGlobal("SkillBarShowAllWidgets", false);
     m_ClickBankspaceCanRecieveMsg = isGrid || ScriptGlobal("SkillBarCanRecvClickMsgWhenClickBlank", true);
@@ -376,7 +377,7 @@ bool SkillBar::CanTurn() const
 void SkillBar::Turn(float by)
 {
     const float angle = m_angle + by;
-    if (angle <= 0 || angle > m_RoteAngle)
+    if (angle <= 0 || angle > std::max(m_RoteAngle, kQuarter))
         return;
     m_angle = angle;
     ShowSkills(true, true);
@@ -387,7 +388,7 @@ bool SkillBar::LButtonUpM(uint32_t flags, RDPoint point, int touchID)
     if (m_SkillBarType != 0)
         return SkillSlots::LButtonUpM(flags, point, touchID);
     m_Pre = {-1, -1};
-    const float rest = m_RotateStatus == RotateFirst ? 0 : m_RoteAngle;
+    const float rest = m_RotateStatus == RotateFirst ? 0 : kQuarter;
     const bool goesOn = std::abs(m_angle - rest) > LIMIT_ROTATE;
     const bool toSecond = (m_RotateStatus == RotateFirst) == goesOn;
     GoTo(toSecond ? RotateMid : RotateFirst, goesOn ? 0.3f : 0.1f);
@@ -396,8 +397,7 @@ bool SkillBar::LButtonUpM(uint32_t flags, RDPoint point, int touchID)
 
 void SkillBar::GoTo(RotateStatus status, float seconds)
 {
-    m_RotateStatus = status;
-    m_glide = {m_angle, status == RotateFirst ? 0 : m_RoteAngle, seconds, TimerManager::Instance().g_curTime};
+    m_glide = {m_angle, status == RotateFirst ? 0 : kQuarter, seconds, TimerManager::Instance().g_curTime};
 }
 
 // The halves change places, so that presses find the skills where they are seen.
@@ -405,7 +405,7 @@ void SkillBar::Settle()
 {
     m_glide.seconds = 0;
     m_angle = m_glide.to;
-    const bool isFirst = m_RotateStatus == RotateFirst;
+    const bool isFirst = m_angle == 0;
     ShowSkills(isFirst, !isFirst);
     ShowChild("UpImg", true);
     ShowChild("DownImg", false);
@@ -416,7 +416,9 @@ void SkillBar::Settle()
         if (cell)
             cell->SetPosM(m_SkillPosVec[size_t(place)].x, m_SkillPosVec[size_t(place)].y);
     }
-    RaiseEventM(SkillBar_WheelRotated, {this, m_RotateStatus, {}});
+    const RotateStatus status = isFirst ? RotateFirst : RotateMid;
+    if (std::exchange(m_RotateStatus, status) != status)
+        RaiseEventM(SkillBar_WheelRotated, {this, m_RotateStatus, {}});
 }
 
 void SkillBar::ShowSkills(bool first, bool second)

@@ -97,7 +97,8 @@ void TeamRoleHeadInfo::Look()
     if (role) {
         const auto& values = role->m_RoleProperty.Property;
         const AvatarDB* const look = TurnedInto(*role);
-        ShowName(info ? info->member.level : values[role_level],
+        TeamDataMgr::Instance().UpdateMemberLevel(m_RoleGUID, uint32_t(values[role_level]));
+        ShowName(values[role_level],
                  look && look->NameShow && look->ModifyName ? look->Name : role->m_RoleProperty.roleName);
         ShowPortrait({role->m_RoleProperty.Header, values[role_gender], values[role_job]}, look);
         if (values[role_max_hp] != 0)

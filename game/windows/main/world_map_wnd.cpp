@@ -3,6 +3,7 @@
 #include "game/gui/controls/game_window.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/lua/lua_gui_manager.h"
 #include "game/windows/main/big_map_window.h"
 
 #include <fmt/format.h>
@@ -15,6 +16,8 @@ public:
     {
         Build();
         ModifyWndProperty(this, WndClosesByEsc | WndMovable);
+        if (LuaGUIManager::Instance().RDIsFileExist(ID + ".lay", false)) // a script places it itself
+            SetPosM(86, 78);
         for (const auto& [id, icon] : WorldIconDBMgr::Instance().Data()) {
             auto* button = new RDWndButton(fmt::format("WorldMapBtn{}", id), this, icon->Icon, int(icon->PosX),
                                            int(icon->PosY), RD_INT_INF, RD_INT_INF);

@@ -66,7 +66,11 @@ QuestDlg::QuestDlg(const std::string& ID) : RDWndBase(ID, UIManager::The().GetDe
     OnChildUp("TraceQuest", [this] { SwitchTrace(); });
     if (RDWndBase* const frame = FindChildM("GUI_2"))
         frame->SetCanRevMsg(false);
-    EnableChild("QuestName", false);
+    if (RDWndBase* const name = FindChildM("QuestName")) {
+        name->SetEnableM(false);
+        name->AddFlagsM(flg_dlgEdit_textInCenter);
+        name->SetTextColorM(RDColor(255, 185, 49, 255).Color());
+    }
     m_QuestBtnNum = int(GetUserData(0));
     m_pDisplayDlg = new QuestDisplayAreaDlg(this);
     const auto& quests = QuestData::Instance().GetQuestData();

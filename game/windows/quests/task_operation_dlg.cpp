@@ -64,12 +64,8 @@ TaskOpDisplayDlg::TaskOpDisplayDlg(RDWndBase* parent) : RDWndBase("TaskOpDisplay
             control->SetOnLButtonDown([this, cell](EventDataD&) { Choose(cell - kFixedCells - 1); });
 }
 
-void TaskOpDisplayDlg::SetQuestInfo(uint32_t quest, const QuestInfo& info, QUEST_OPERATION_TYPE step)
+void TaskOpDisplayDlg::SetQuestInfo(const QuestInfo& info, QUEST_OPERATION_TYPE step)
 {
-    const WndRef self = this;
-    GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_NPCQUEST, int(quest));
-    if (!self)
-        return;
     m_ItemIndex = kNoChoice;
     m_YOffset = 0;
     ShowText("Description", {info.description});
@@ -189,6 +185,11 @@ TaskOperationDlg::TaskOperationDlg(const std::string& ID)
         SetMoveWithLBM();
         SetIsESCClose(true);
         AddFlagsM(flg_wndBase_autoTop);
+        if (RDWndBase* const name = Inside("QuestName")) {
+            name->SetEnableM(false);
+            name->AddFlagsM(flg_dlgEdit_textInCenter);
+            name->SetTextColorM(RDColor(255, 185, 49, 255).Color());
+        }
     } else {
         OpenWindowScript(*this, "TaskOperationDlg");
     }
@@ -241,11 +242,13 @@ void TaskOperationDlg::SetTaskInfo(const QuestHolder& quest, QUEST_OPERATION_TYP
             button->SetVisibleM(step == shownAt);
     if (RDWndBase* const waits = Inside("FinishDisable"))
         waits->SetEnableM(false);
-    TaskOpDisplayDlg* const area = m_area.Get();
+    const WndRef self = this;
+    GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_NPCQUEST, int(quest.id));
+    TaskOpDisplayDlg* const area = self ? m_area.Get() : nullptr;
     if (!area)
         return;
-    area->SetQuestInfo(quest.id, info, step);
-    auto* const bar = m_area ? dynamic_cast<RDWndScrollBarV*>(Inside("ScrollBar")) : nullptr;
+    area->SetQuestInfo(info, step);
+    auto* const bar = dynamic_cast<RDWndScrollBarV*>(Inside("ScrollBar"));
     if (!bar)
         return;
     const int hidden = area->GetDisplayTotalHeight() - area->GetSizeM().cy;

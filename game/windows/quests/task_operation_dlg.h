@@ -14,7 +14,7 @@ public:
     static constexpr uint16_t kNoChoice = 0xffff;
 
     explicit TaskOpDisplayDlg(RDWndBase* parent);
-    void SetQuestInfo(uint32_t quest, const QuestInfo& info, QUEST_OPERATION_TYPE step);
+    void SetQuestInfo(const QuestInfo& info, QUEST_OPERATION_TYPE step);
     uint16_t GetSelectItemID() const { return m_ItemIndex; }
     int GetDisplayTotalHeight() const { return m_YOffset; }
 

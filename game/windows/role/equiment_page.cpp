@@ -177,6 +177,13 @@ void EquimentPage::UpdateAvatar()
         figure->SetAvatarModelID(RDWndAvatar::Shield, 0);
 }
 
+void EquimentPage::ShowEffects(const EquipmentEffects& effects) const
+{
+    if (auto* const figure = Part<RDWndAvatar>("AvatarShow"))
+        for (const int part : {AVATAR_BODY, AVATAR_WEAP, AVATAR_WING, AVATAR_ARMET, AVATAR_SHIELD})
+            figure->SetEquipMagicList(part, effects.Of(part));
+}
+
 void EquimentPage::ShowFamily(const std::string& name, const std::string& title) const
 {
     auto* const text = Part<RDWndRichEdit>(kFamily);
@@ -289,9 +296,7 @@ void RoleEquiment::UpDatedataM()
 void RoleEquiment::ShowRole(const PlayerSelf& role)
 {
     ShowFigure(role.Gender(), role.Job(), role.GetRealHair());
-    if (auto* const figure = Part<RDWndAvatar>("AvatarShow"))
-        for (const int part : {AVATAR_BODY, AVATAR_WEAP, AVATAR_WING, AVATAR_ARMET, AVATAR_SHIELD})
-            figure->SetEquipMagicList(part, role.EquipMagic().Of(part));
+    ShowEffects(role.EquipMagic());
     SetChildText("RoleLevel", std::to_string(role.GetProperty(role_level)));
     ShowFamily(role.m_RoleProperty.family_name, role.m_RoleProperty.family_title);
     const std::optional<Growth> growth = GrowthOf(role);

@@ -33,6 +33,7 @@ protected:
     void ShowEmptyPlaces(int gender) const;
     // Hair is a model.
     void ShowFigure(int gender, int job, uint32_t hair) const;
+    void ShowEffects(const EquipmentEffects& effects) const;
     void ShowFamily(const std::string& name, const std::string& title) const;
 
 private:

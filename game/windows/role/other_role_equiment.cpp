@@ -68,6 +68,8 @@ void OtherRoleEquiment::ShowPlayer(const PlayerQueryNtf64& player)
     SetPlayerInfo(player);
     SetEquiement(player.item_info);
     UpdateDataTOGUI();
+    const Player* const there = Managers::Role()->GetPlayerByGuid(m_PlayerGuid);
+    ShowEffects(there ? there->EquipMagic() : EquipmentEffects());
 }
 
 // Whoever is in view is shown with his own hair.

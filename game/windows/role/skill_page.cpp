@@ -119,7 +119,7 @@ void SkillPage::UpdataSkill(PlayerSelf& role)
     m_entries.clear();
     for (const PlayerSkillInfo& skill : m_skills) {
         const SkillDB* const row = table.Get(skill.ID);
-        if (row && row->Site != 0 && row->Site <= m_kind.most && int(m_entries.size()) < m_kind.most)
+        if (row && row->Site != 0 && row->Site <= m_kind.most)
             m_entries.push_back({row, &skill});
     }
     m_entries.resize(m_skills.size()); // those without a place leave empty rows
@@ -186,8 +186,9 @@ void SkillPage::UpdataPage(int page)
 SkillPage::Kind RoleSkill::Measure()
 {
     constexpr int kUsual = 30, kPages = 5;
-    const int rows = LuaManager::Instance().GetLuaGlobal("RoleSkillItemCount", kUsual);
-    return {rows < 1 ? kUsual : std::min(rows, kUsual), kUsual * kPages, 1, false};
+    const int own = LuaManager::Instance().GetLuaGlobal("RoleSkillItemCount", kUsual);
+    const int rows = own < 1 ? kUsual : own;
+    return {rows, std::max(rows, kUsual) * kPages, 1, false};
 }
 
 RoleSkill::RoleSkill(const std::string& ID, RDWndBase* parent) : SkillPage(ID, parent, Whose::Player, Measure())

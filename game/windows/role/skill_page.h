@@ -28,7 +28,7 @@ protected:
         const PlayerSkillInfo* skill = nullptr; // none when he hasn't learned it
     };
     struct Kind {
-        int rows, most; // of a page, and of all pages
+        int rows, most; // of a page; and the last place that is shown
         uint8_t panel;  // SkillDB::HeroOrMasterPanel; 3 is both
         bool lastFirst; // by their places
     };

@@ -2,6 +2,7 @@
 
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
+#include "game/gui/color_utility.h"
 #include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_check.h"
@@ -10,6 +11,7 @@
 #include "game/gui/ui_manager.h"
 #include "game/lua/game_base_bridge.h"
 #include "game/lua/lua_manager.h"
+#include "game/roles/role_manager.h"
 #include "game/session/account_setting.h"
 #include "game/session/game_status.h"
 #include "game/settings/audio_setting.h"
@@ -56,7 +58,11 @@ GameSettingBasic::GameSettingBasic(RDWndBase* layer) : SettingPage("GameSettingB
     PrepareRockers();
     const auto tie = [this](int id) {
         TieCheck(
-            fmt::format("Check{}", id), [id] { return Settings().GetSwitch(id); },
+            fmt::format("Check{}", id),
+            [id] {
+                const RoleManager* const roles = id == SHOWMONSTERHPTEXT ? Managers::Role() : nullptr;
+                return roles ? roles->m_ShowMonsterHpText : Settings().GetSwitch(id); // scripts may have turned it
+            },
             [this, id](bool isOn) {
                 Settings().TurnSwitch(id, isOn);
                 Settings().SaveGameBasicSetting();
@@ -204,6 +210,10 @@ ProtectPage::ProtectPage(const std::string& ID, RDWndBase* layer, ProtectGroup& 
             Keep(m_rules);
             Refresh(); // each threshold has two values
         });
+    if (auto* const isRate = Part<RDWndCheck>("DataType"); isRate && isRate->GetTextM().empty()) {
+        isRate->SetText("使用百分比");
+        isRate->SetTextColorM(ColorUtility::COLOR_WHITE_CONST.Color());
+    }
     for (int row = 0; row < Protect::PROTECT_DATA_COUNT; ++row) {
         const auto [isOn, turn] = Entry<bool>(
             [](Protect & data) -> auto& { return data.m_CheckData; }, row);

@@ -4,6 +4,7 @@
 #include "game/gui/controls/wnd_image.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/hud.h"
+#include "game/gui/text_tools.h"
 #include "game/lua/lua_manager.h"
 
 #include <fmt/format.h>
@@ -51,9 +52,11 @@ const bool s_isFilled = Announcements::RunOnTop.Fill(RunOnTop) && Announcements:
 SysAnnWindow::SysAnnWindow(const std::string& ID, RDWndBase* parent) : SysAnnWindow(ID, parent, kWidth)
 {
     auto* frame = new RDWndImage("BackImage", this, 0, 0, 0);
-    frame->SetAroundImage(LuaManager::Instance().GetLuaGlobal(
+    const std::string rows = LuaManager::Instance().GetLuaGlobal(
         "SysAnnWindowBackImageList", "1855014000,1855014001,1855014002,1855014003,1855014004,1855014005,1855014006,"
-                                     "1855014007,1855014008"));
+                                     "1855014007,1855014008");
+    if (const std::vector<int64_t> id = SplitImageIDFromStr(rows, ','); id.size() == 9)
+        frame->SetAroundImage(id[0], id[2], id[6], id[8], id[4], id[1], id[7], id[3], id[5]);
     frame->SetSizeM(kWidth, kFrameHeight);
     BringChildBottom("BackImage");
 }

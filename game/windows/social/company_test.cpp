@@ -338,6 +338,7 @@ TEST_F(Company, ScriptsAskWhoIsAFriendAndWhoBelongsTogether)
         {"CL:GetFriendList(2) return LuaRet", "{{老白 0 -1}}"},
         {"CL:GetRelationByPlayerGUID('23'), LuaRet", "true {true false false false}"},
         {"CL:GetRelationByPlayerGUID('21')", "false"}, // not around
+        {"CL:GetRelationByPlayerGUID('')", "false"},   // nobody is looked at
         {"UI:Lua_LogicAddFriend('阿澈'), UI:Lua_LogicAddFriend('')", "false false"},
     });
 }
@@ -396,6 +397,7 @@ TEST_F(Company, TheTeamFollowsWhoComesAndGoes)
         {"CL:GetTeamPropByPlayerGUIDAll('22', 0), LuaRet", "true 老白"},
         {"CL:GetTeamPropByPlayerGUIDAll('22', 14)", "false"},
         {"CL:GetTeamPropByPlayerGUID('99', 0)", "false"},
+        {"CL:GetTeamPropByPlayerGUID('7', 0), UI:Lua_GetTeamPropByPlayerGUID('7', 0)", "true false"},
         {"CL:KickOutOfTeam('老白'), CL:DismissTeam(), CL:ApplyForTeam('芦花')", "false false false"},
     });
     team.TeamKickReq("老白");  // only the leader may
@@ -436,6 +438,7 @@ TEST_F(Company, HeadsOfMembersOutOfSightShowWhatTheTeamKnows)
     EXPECT_TRUE(column->GetVisibleM() && head(0)->GetVisibleM() && head(1)->GetVisibleM() && !head(2)->GetVisibleM());
     EXPECT_EQ(head(1)->FindChildM("RoleName")->GetTextM(), "老白");
     EXPECT_THAT(head(0)->FindChildM("RoleHP")->GetHintString(), HasSubstr("30/100"));
+    EXPECT_EQ(head(0)->FindChildM("Level")->GetTextM(), "5");
     TestTown::Tell(TeamLeaveNtf{kTang, 0}); // the next one moves up, and nothing of the first stays
     Pass();
     EXPECT_EQ(head(0)->FindChildM("RoleName")->GetTextM(), "老白");

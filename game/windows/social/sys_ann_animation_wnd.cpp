@@ -31,9 +31,10 @@ void BuildUsual(RDWndBase& popUp, const std::string& text)
     constexpr int kWidth = 400, kHeight = 30;
     const GUIAtlas* edge = GUIAtlasDataPool::Instance().Get(kEdge);
     const int edgeWidth = edge ? edge->Width : 522;
-    auto* back =
-        new RDWndImage("BG", &popUp, kBackground, RDColor(255, 255, 255, 128), -kWidth / 2, 0, kWidth, kHeight);
+    auto* back = new RDWndImage("BG", &popUp, kBackground, -kWidth / 2, 0);
     back->SetFitSize(true);
+    back->SetSizeM(kWidth, kHeight);
+    back->SetImageAlpha(128);
     new RDWndImage("Top", &popUp, kEdge, -edgeWidth / 2, -2);
     new RDWndImage("Bot", &popUp, kEdge, -edgeWidth / 2, kHeight - 2);
     auto* words = new RDWndRichEdit("Text", &popUp, -edgeWidth / 2, 2, edgeWidth, kHeight);

@@ -138,7 +138,7 @@ void NpcShop::SetGoods(const TradeNpcShopNtf& goods)
 
 void NpcShop::SetStock(const TradeNpcShopNumNtf& stock)
 {
-    if (stock.shop_id != m_ShopID)
+    if (stock.shop_id != m_ShopID && !m_isPieces) // beside the pieces it may name another one
         return;
     for (const std::unique_ptr<Good>& good : m_goods)
         if (good && good->index == stock.item_index)

@@ -14,5 +14,5 @@ GUI:WndSetFontSize(GUI:WndFindChildM(window, "Level"), 18)
 Picture("Back", 1861100005, 50, 30, 112, 10)
 Picture("RoleHP", 1861100002, 51, 31, 110, 8)
 for i = 0, 5 do
-    Picture("Buff" .. i, 0, 50 + i * 16, 49, 14, 14)
+    Picture("Buff" .. i, 0, 2 + i * 28, 49, 14, 14)
 end
