@@ -5,11 +5,11 @@
 #include "portal/app/views/web_links.h"
 #include "portal/launcher/player_host.h"
 
+#include <QApplication>
 #include <QCommandLineParser>
 #include <QDir>
 #include <QElapsedTimer>
 #include <QFileInfo>
-#include <QGuiApplication>
 #include <QLibrary>
 #include <QQuickWindow>
 #include <QScreen>
@@ -112,7 +112,7 @@ int main(int argc, char** argv)
     QQuickWindow::setGraphicsApi(QSGRendererInterface::OpenGL);
     bringWebEngine();
     const QtMessageHandler usual = qInstallMessageHandler(explainEnd);
-    QGuiApplication program(argc, argv);
+    QApplication program(argc, argv);
     qInstallMessageHandler(usual);
     words.process(program);
 
@@ -139,6 +139,7 @@ int main(int argc, char** argv)
         constexpr int kTitleBar = 40;
         const QSize room = shell.window.screen()->availableSize() - QSize(0, kTitleBar);
         shell.window.resize(shell.window.size().boundedTo(room));
+        host.hasUser = !words.isSet("script") && !words.isSet("capture");
     }
     shell.window.show();
 

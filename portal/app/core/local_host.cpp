@@ -8,10 +8,12 @@
 #include <QDebug>
 #include <QDir>
 #include <QFile>
+#include <QFileDialog>
 #include <QFileInfo>
 #include <QJsonDocument>
 #include <QNetworkInformation>
 #include <QNetworkInterface>
+#include <QStandardPaths>
 #include <QTimer>
 
 namespace portal {
@@ -40,6 +42,26 @@ bool install(const QString& path, const QByteArray& publisherKey)
     const bool isGood = isSignedPackage(path, publisherKey);
     qInfo("host: %s %s", isGood ? "installed" : "refused, since its publisher didn't sign it:", qUtf8Printable(path));
     return isGood;
+}
+
+QString userPictures()
+{
+    return QStandardPaths::writableLocation(QStandardPaths::PicturesLocation);
+}
+
+// Not with Qt Quick's dialog: it gives one file at a time, and in a window as narrow as a phone its texts overlap.
+void askForFiles(const QString& kinds, bool several, const std::function<void(const QStringList&)>& take)
+{
+    const QString filter = "图片 (" + kinds + ' ' + kinds.toUpper() + ')'; // a desktop's own dialog may hide IMG_1.JPG
+    auto* dialog = new QFileDialog(nullptr, "选择图片", userPictures(), filter);
+    dialog->setAttribute(Qt::WA_DeleteOnClose);
+    dialog->setModal(true);
+    dialog->setOption(QFileDialog::HideNameFilterDetails);
+    dialog->setFileMode(several ? QFileDialog::ExistingFiles : QFileDialog::ExistingFile);
+    QObject::connect(dialog, &QFileDialog::finished, dialog, [dialog, take](int result) {
+        take(result == QDialog::Accepted ? dialog->selectedFiles() : QStringList());
+    });
+    dialog->show();
 }
 
 } // namespace
@@ -79,10 +101,11 @@ void LocalHost::call(HostChannel, const QString& method, const QVariant& argumen
     } else if (method == "saveImageToGallery") {
         answer.give(QVariantMap{{"isSuccess", savePicture(argument.toMap())}});
     } else if (method == "pickImage" || method == "takePhoto") { // without a camera the album has to do
-        const QVariantList picked = newestPictures(1);
-        answer.give(picked.isEmpty() ? QVariant(QByteArray()) : picked.front());
+        pickPictures(1, [answer](const QVariantList& picked) {
+            answer.give(picked.isEmpty() ? QVariant(QByteArray()) : picked.front());
+        });
     } else if (method == "pickImages") {
-        answer.give(newestPictures(argument.toInt()));
+        pickPictures(argument.toInt(), [answer](const QVariantList& picked) { answer.give(picked); });
     } else if (method == "getExternalStorageDirectory") {
         answer.give(m_data + "/external");
     } else if (method == "installApp") {
@@ -101,7 +124,7 @@ void LocalHost::call(HostChannel, const QString& method, const QVariant& argumen
 
 QString LocalHost::album() const
 {
-    return m_data + "/album";
+    return hasUser ? userPictures() + "/tavenport" : m_data + "/album";
 }
 
 bool LocalHost::savePicture(const QVariantMap& picture) const
@@ -114,14 +137,24 @@ bool LocalHost::savePicture(const QVariantMap& picture) const
     return true;
 }
 
-QVariantList LocalHost::newestPictures(int count) const
+void LocalHost::pickPictures(int most, const std::function<void(const QVariantList&)>& take) const
 {
-    QVariantList pictures;
-    for (const QFileInfo& found :
-         QDir(album()).entryInfoList({"*.png", "*.jpg", "*.jpeg", "*.svg"}, QDir::Files, QDir::Time).mid(0, count))
-        if (QFile file(found.filePath()); file.open(QFile::ReadOnly))
-            pictures += file.readAll();
-    return pictures;
+    const QStringList kinds{"*.png", "*.jpg", "*.jpeg", "*.svg"};
+    const auto takeFirst = [most, take](const QStringList& files) {
+        QVariantList pictures;
+        for (const QString& name : files.mid(0, most))
+            if (QFile file(name); file.open(QFile::ReadOnly))
+                pictures += file.readAll();
+        take(pictures);
+    };
+    if (hasUser) {
+        askForFiles(kinds.join(' '), most > 1, takeFirst);
+        return;
+    }
+    QStringList newest;
+    for (const QFileInfo& found : QDir(album()).entryInfoList(kinds, QDir::Files, QDir::Time))
+        newest += found.filePath();
+    takeFirst(newest);
 }
 
 } // namespace portal

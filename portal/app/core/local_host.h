@@ -15,6 +15,9 @@ public:
     PackageInfo package() const override;
     void call(HostChannel channel, const QString& method, const QVariant& argument, Answer<QVariant> answer) override;
 
+    // Whether somebody sits there: he chooses the pictures that he sends, and finds those that the app saves.
+    bool hasUser = false;
+
 private:
     QString m_folder;
     QString m_data;
@@ -22,7 +25,8 @@ private:
     QByteArray m_publisherKey;
     QString album() const; // a folder of pictures
     bool savePicture(const QVariantMap& picture) const;
-    QVariantList newestPictures(int count) const; // their files
+    // Hands over the files that the user chooses, or else the newest of the album.
+    void pickPictures(int most, const std::function<void(const QVariantList&)>& take) const;
 
     QVariantMap m_answers; // method -> what it answers
     QVariantMap m_calls;   // method -> what the host calls back afterwards
