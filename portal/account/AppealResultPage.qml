@@ -95,9 +95,8 @@ Page {
     Component {
         id: moving
 
-        AnimatedImage {
-            paused: !visible // under another page
-            source: Skin.url("bonus_points/prize_get_success_icon", "gif", Theme.dark)
+        PlayOnce {
+            name: "bonus_points/prize_get_success_icon"
         }
     }
 

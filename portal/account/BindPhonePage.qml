@@ -6,6 +6,7 @@ Page {
 
     title: logic.binds ? "绑定手机" : "解绑手机"
     loading: logic.busy
+    loadingText: "请稍后..."
 
     Column {
         width: parent.width

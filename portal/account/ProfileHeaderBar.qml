@@ -35,6 +35,7 @@ TitleBar {
         GoldButton {
             id: edit
 
+            objectName: "editProfile"
             anchors.right: parent.right
             anchors.verticalCenter: parent.verticalCenter
             width: 80

@@ -6,6 +6,7 @@ Page {
 
     title: "实名认证"
     loading: logic.busy
+    loadingText: "请稍后..."
 
     Column {
         width: parent.width

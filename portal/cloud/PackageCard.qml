@@ -49,6 +49,8 @@ Item {
             Line {
                 text: card.modelData.packageName || ""
                 font.bold: card.lit
+                wrapMode: Text.Wrap
+                maximumLineCount: card.upgrades ? 2 : 1
             }
 
             Line {

@@ -70,7 +70,7 @@ PagedPage {
             width: 96
             height: 54
             radius: 4
-            url: row.model.screenshot
+            url: App.resized(row.model.screenshot, 112)
         }
 
         Column {

@@ -92,6 +92,10 @@ TEST_F(DevicePages, WithoutANetworkAPullSaysSoAndTheDevicesStay)
     advance(1500);
     EXPECT_EQ(cloudDevices().count(), 3u);
     EXPECT_TRUE(find("cloudName"));
+    online = true;
+    shell->context.events.post(DoubleTapRefreshEvent{2, 4, MainTabKind::PlayGames});
+    advance(100);
+    EXPECT_EQ(text("refreshText"), "刷新完成") << "as if it had been pulled";
 }
 
 TEST_F(DevicePages, ADevicesNewsGoOnOnceTheLineIsBack)

@@ -4,7 +4,8 @@ import portal
 PagedPage {
     title: "全部服务器"
     spacing: 8
-    classic: !logic.hall
+    list.classicHeader: !logic.hall
+    list.classicFooter: !logic.hall
     endText: logic.hall ? "没有更多啦~" : "已显示全部"
     header: Item {
         height: 8

@@ -10,7 +10,7 @@ Item {
     required property int row // in its list; -1 stands above it
     property bool showsVersion: false
     property bool showsDivider: true
-    readonly property bool offShelf: comment.versionStatus === 0 && comment.versionName !== ""
+    readonly property bool offShelf: comment.versionStatus === 0 && logic.isOffShelf(row) // it may also be unknown
 
     function countText(count) {
         if (count <= 0)

@@ -13,6 +13,8 @@ Item {
     height: 74
 
     Rectangle {
+        id: plate
+
         anchors.fill: parent
         anchors.leftMargin: 8
         anchors.rightMargin: 8
@@ -30,10 +32,30 @@ Item {
             sourceComponent: NetImage {
                 radius: 10
                 fit: "fill"
-                opacity: Theme.dark ? 0.35 : 0.15 // the text above it has to be read
                 placeholder: "transparent"
                 error: "transparent"
                 url: card.model.background
+
+                Rectangle { // the text has to be read over any picture, which shows where it ends
+                    id: veil
+
+                    readonly property real textEnd: Math.max(marks.x + marks.implicitWidth, synopsis.x + synopsis.contentWidth, time.x + time.contentWidth)
+
+                    anchors.fill: parent
+                    radius: 8 // no edge of the picture around it
+                    gradient: Gradient {
+                        orientation: Gradient.Horizontal
+
+                        GradientStop {
+                            position: Math.min(veil.textEnd, start.x) / card.width
+                            color: Qt.alpha(plate.color, Theme.dark ? 0.65 : 0.85)
+                        }
+                        GradientStop {
+                            position: 1
+                            color: Qt.alpha(plate.color, 0)
+                        }
+                    }
+                }
             }
         }
 
@@ -136,6 +158,8 @@ Item {
     }
 
     AppText {
+        id: time
+
         anchors.left: tag.right
         anchors.leftMargin: tag.visible ? 4 : 0
         y: 50

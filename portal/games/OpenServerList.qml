@@ -37,7 +37,7 @@ Item {
         anchors.fill: parent
         anchors.topMargin: band.height
         logic: page.logic
-        classic: false
+        classicHeader: false
         completedText: "区服信息已更新"
         readyHint: "更多推荐版本，请点击搜索框"
         view.reuseItems: true
@@ -71,9 +71,6 @@ Item {
     Connections {
         function onToTop() {
             list.view.positionViewAtBeginning();
-        }
-        function onPullWanted() {
-            list.pull();
         }
 
         target: page.logic

@@ -104,7 +104,7 @@ Item {
             id: found
 
             logic: results.logic.servers
-            classic: false
+            classicHeader: false
             completedText: "区服信息已更新"
             readyHint: "更多推荐版本，请点击搜索框"
             endText: "没有更多啦~"
@@ -124,6 +124,8 @@ Item {
             id: found
 
             logic: results.logic.versions
+            classicHeader: false
+            classicFooter: false
             endText: "没有更多啦~"
 
             delegate: VersionCardView {

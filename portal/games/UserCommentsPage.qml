@@ -2,52 +2,22 @@
 import QtQuick
 import portal
 
-Page {
+Rectangle {
     id: page
 
-    title: "我的评价"
+    required property var logic
 
-    Row {
-        id: head
+    color: Theme.page
 
-        x: 16
-        y: 12
-        spacing: 12
+    ProfileHeaderBar {
+        id: bar
 
-        NetImage {
-            width: 48
-            height: 48
-            radius: 24
-            placeholder: "head"
-            error: "head"
-            url: User.headImg
-        }
-
-        AppText {
-            anchors.verticalCenter: parent.verticalCenter
-            width: page.width - 190
-            text: User.nickName
-            color: Theme.title
-            font.pixelSize: 18
-            font.bold: true
-            elide: Text.ElideRight
-        }
-    }
-
-    GoldButton {
-        anchors.right: parent.right
-        anchors.rightMargin: 16
-        y: 22
-        width: 80
-        height: 28
-        fontSize: 12
-        objectName: "editProfile"
-        text: "编辑资料"
-        onTapped: page.logic.open("/personal_data_screen")
+        width: parent.width
+        logic: page.logic
     }
 
     Rectangle {
-        y: 72
+        y: bar.height
         width: parent.width
         height: parent.height - y
         radius: 8

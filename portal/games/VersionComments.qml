@@ -6,7 +6,7 @@ RefreshList {
     id: list
 
     pullDown: false
-    classic: false
+    classicFooter: false
     endText: "- 涉嫌违规的留言将被隐藏 -"
 
     component Heading: Item {

@@ -31,6 +31,7 @@ Item {
         anchors.fill: parent
         anchors.topMargin: tabs.height + 10
         logic: hall.logic
+        classicHeader: false
 
         delegate: VersionCardView {
             width: ListView.view ? ListView.view.width : 0
@@ -70,13 +71,5 @@ Item {
     BackToTop {
         view: list.view
         logic: hall.logic
-    }
-
-    Connections {
-        function onPullWanted() {
-            list.pull();
-        }
-
-        target: hall.logic
     }
 }

@@ -98,6 +98,7 @@ Task<> FollowLogic::change()
     const bool follows = !m_followed;
     CollectionReqVO wish = m_game;
     wish.type = follows ? 1 : 0;
+    wish.mainAgentName = wish.groupName; // as the list of followed games calls it
     const Body body = bodyOf(wish);
     try {
         co_await api(ep::collection, body);

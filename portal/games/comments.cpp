@@ -46,12 +46,18 @@ void CommentListLogic::unfold(int row)
         comment->expanded = true; // kept for the next time that it is shown
 }
 
+bool CommentListLogic::isOffShelf(int row)
+{
+    const UserCommentItem* comment = at(row);
+    return comment && comment->versionStatus == 0;
+}
+
 void CommentListLogic::openVersion(int row)
 {
     const UserCommentItem* comment = at(row);
     if (!comment || !comment->versionId)
         return;
-    if (comment->versionStatus == 0)
+    if (isOffShelf(row))
         showToast("当前版本已下架");
     else
         router().open("/version_detail_screen", {.inTab = true, .arguments = {{"versionId", *comment->versionId}}});
@@ -151,6 +157,12 @@ void VersionDetailCommentViewLogic::onInit()
 {
     on<LoginStateChangeEvent>([this](const LoginStateChangeEvent&) { onLoginChanged(); });
     on<CommentChangeEvent>([this](const CommentChangeEvent& event) { onCommentChanged(event); });
+}
+
+void VersionDetailCommentViewLogic::onReady()
+{
+    CommentListLogic::onReady();
+    spawn([this] { return api(ep::totalScore, versionId); }); // its answer shows nowhere
 }
 
 QVariantMap VersionDetailCommentViewLogic::own() const

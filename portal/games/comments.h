@@ -23,6 +23,7 @@ public:
     Q_INVOKABLE void unfold(int row);
     Q_INVOKABLE void like(int row);
     Q_INVOKABLE void openVersion(int row);
+    Q_INVOKABLE bool isOffShelf(int row); // its version
     // Asks whether to change or to delete it.
     Q_INVOKABLE void showActions(int row);
 
@@ -61,6 +62,7 @@ public:
     {
     }
     void onInit() override;
+    void onReady() override;
 
     bool hasOwn() const { return ownComment.has_value(); }
     QVariantMap own() const;

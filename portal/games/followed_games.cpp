@@ -93,7 +93,7 @@ void FollowedGamesLogic::askToDelete()
 Task<> FollowedGamesLogic::deleteSelected()
 {
     const List<Num> chosen = m_selected; // ticks may change meanwhile
-    const bool areGone = co_await deleteGames(ep::cancelCollectionByIds, chosen, "确定将 %1 个游戏从关注中删除吗？");
+    const bool areGone = co_await deleteGames(ep::cancelCollectionByIds, chosen, "确定将 %1 个游戏从关注中删除吗？", 0);
     if (!areGone)
         co_return;
     for (int i = rows().count() - 1; i >= 0; --i)

@@ -89,6 +89,10 @@ void GameCardsLogic::onInit()
             if (const bool near = isNear(rows()[row].game); rows()[row].isNear != near)
                 rows().change(row, [near](GameCard& card) { card.isNear = near; });
     });
+    on<ThemeChangedEvent>([this](const ThemeChangedEvent&) { // which some pictures are made for
+        for (int row = 0; row < rows().count(); ++row)
+            rows().change(row, [this](GameCard& card) { card = cardsOf({card.game}).front(); });
+    });
     on<NotInterestedEvent>([this](const NotInterestedEvent& event) {
         for (int row = rows().count() - 1; row >= 0; --row)
             if (rows()[row].game.groupId == event.groupId)

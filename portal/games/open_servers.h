@@ -21,7 +21,6 @@ public:
 
 signals:
     void toTop();
-    void pullWanted(); // refresh as if it had been pulled
 
 protected:
     Task<List<GameCard>> loadPage(int page) override;

@@ -19,7 +19,8 @@ void PlayGamesLogic::onInit()
     adopt(m_games);
     adopt(m_cloud);
     adopt(m_banners);
-    QObject::connect(m_games.get(), &PlayedGamesLogic::cloudWanted, this, [this] { show(Cloud); });
+    for (const auto signal : {&PlayedGamesLogic::cloudWanted, &PlayedGamesLogic::cloudStarted})
+        QObject::connect(m_games.get(), signal, this, [this] { show(Cloud); });
     on<MainTabSwitchEvent>([this](const MainTabSwitchEvent& event) {
         if (event.tab == MainTabKind::PlayGames)
             show(event.subIndex);
@@ -27,8 +28,9 @@ void PlayGamesLogic::onInit()
     on<DoubleTapRefreshEvent>([this](const DoubleTapRefreshEvent& event) {
         if (event.kind != MainTabKind::PlayGames)
             return;
-        m_games->refresh();
-        m_cloud->refresh();
+        ListLogicBase* const lists[]{m_games.get(), m_cloud.get()}; // in the order of the pages
+        emit lists[m_page]->pullWanted();
+        lists[1 - m_page]->refresh();
     });
 }
 

@@ -343,7 +343,7 @@ Task<> PlayedGamesLogic::start(PlayedGame game, std::optional<Num> device)
     if (device)
         request.onResult = [self = std::weak_ptr(shared_from_this()), this](bool isFree) {
             if (isFree && self.lock())
-                emit cloudWanted();
+                emit cloudStarted();
         };
     co_await checkAndStartGame(request);
 }

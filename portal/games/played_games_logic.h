@@ -43,7 +43,8 @@ public:
 
 signals:
     void changed();
-    void cloudWanted(); // the cloud devices are of interest now
+    void cloudWanted();  // to see which games run on the devices
+    void cloudStarted(); // a game, on a device
 
 protected:
     Task<List<PlayedRow>> loadPage(int page) override;

@@ -49,7 +49,6 @@ public:
 signals:
     void orderChanged();
     void hintChanged();
-    void pullWanted();
 
 protected:
     Task<List<VersionCard>> loadPage(int page) override;

@@ -109,14 +109,6 @@ Rectangle {
         }
     }
 
-    Connections {
-        function onPullWanted() {
-            list.pull();
-        }
-
-        target: page.logic
-    }
-
     ListBody {
         id: list
 
@@ -124,6 +116,7 @@ Rectangle {
         anchors.topMargin: entries.y + entries.height + 12
         logic: page.logic
         emptyText: "暂无任务"
+        classicHeader: false
         completedText: "任务信息已更新"
 
         delegate: MissionCard {

@@ -38,7 +38,6 @@ public:
 
 signals:
     void userChanged();
-    void pullWanted();
 };
 
 class MissionSearchLogic : public MissionListLogic {

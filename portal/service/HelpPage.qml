@@ -136,6 +136,7 @@ Rectangle {
                                         bottomPadding: modelData.spaced ? 8 : 0
                                         words: modelData.text
                                         link: modelData.link
+                                        linkTaps: true
                                         color: Theme.textSoft
                                         font.pixelSize: 12
                                         lines: 1.3

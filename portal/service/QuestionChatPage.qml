@@ -115,21 +115,25 @@ Page {
                 sourceComponent: Column {
                     spacing: 8
 
-                    IconButton {
+                    SelectableIconButton {
                         objectName: "helpful" + row.index
                         visible: row.model.rating !== 2
                         width: 28
                         height: 28
-                        name: row.model.rating === 1 ? "question_have_help_select_icon" : "question_have_help_icon"
+                        icon: "question_have_help_icon"
+                        selectedIcon: "question_have_help_select_icon"
+                        selected: row.model.rating === 1
                         onTapped: page.logic.rate(row.index, true)
                     }
 
-                    IconButton {
+                    SelectableIconButton {
                         objectName: "unhelpful" + row.index
                         visible: row.model.rating !== 1
                         width: 28
                         height: 28
-                        name: row.model.rating === 2 ? "question_no_have_help_select_icon" : "question_no_have_help_icon"
+                        icon: "question_no_have_help_icon"
+                        selectedIcon: "question_no_have_help_select_icon"
+                        selected: row.model.rating === 2
                         onTapped: page.logic.rate(row.index, false)
                     }
                 }

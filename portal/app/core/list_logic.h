@@ -35,6 +35,7 @@ public:
 signals:
     void headerChanged();
     void footerChanged();
+    void pullWanted(); // the view refreshes as if it had been pulled
 
 protected:
     struct Fetched {

@@ -8,6 +8,7 @@ AppText {
     property string words
     property string link
     property bool copies: true // "复制" after it; otherwise the link itself leads there
+    property bool linkTaps: !copies // the link itself can be tapped
     property color tapColor: Theme.price
 
     readonly property int at: link === "" ? -1 : words.indexOf(link)
@@ -15,8 +16,9 @@ AppText {
     signal tapped
 
     function markup() {
-        const shown = App.styled([[link]]);
-        const part = copies ? "<u>" + shown + "</u><a href=\"copy\"> 复制 </a>" : "<a href=\"open\">" + shown + "</a>";
+        const shown = App.styled([[link, copies ? color.toString() : ""]]);
+        const address = linkTaps ? "<a href=\"link\">" + shown + "</a>" : "<u>" + shown + "</u>";
+        const part = address + (copies ? "<a href=\"copy\"> 复制 </a>" : "");
         return App.styled([[words.substring(0, at)]]) + part + App.styled([[words.substring(at + link.length)]]);
     }
 

@@ -12,16 +12,13 @@ Item {
     property alias spacing: list.spacing
     property alias endText: list.endText
     property alias completedText: list.completedText
+    property alias classicHeader: list.classicHeader
     property alias view: list.view
     property string emptyText: "暂无数据"
     property string action // of the button when it is empty; "": none
     readonly property bool failed: logic.status === PageLogic.Error
 
     signal tapped
-
-    function pull() {
-        list.pull();
-    }
 
     RefreshList {
         id: list

@@ -6,13 +6,13 @@ Column {
     property alias title: title.text
     property alias subtitle: subtitle.text
 
-    spacing: 8
+    spacing: 6
 
     AppText {
         id: title
 
         color: Theme.loginTitle
-        font.pixelSize: 28
+        font.pixelSize: 24
         font.bold: true
     }
 
@@ -20,5 +20,6 @@ Column {
         id: subtitle
 
         color: Theme.loginText
+        font.pixelSize: 16
     }
 }

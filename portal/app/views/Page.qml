@@ -11,6 +11,7 @@ Rectangle {
     property alias trailing: bar.trailing
     default property alias content: body.data
     property bool loading: false
+    property alias loadingText: cover.text
 
     color: Theme.page
 
@@ -32,6 +33,8 @@ Rectangle {
     }
 
     LoadingOverlay {
+        id: cover
+
         anchors.topMargin: bar.height
         loading: page.loading
     }

@@ -9,7 +9,6 @@ Page {
     property alias header: list.header
     property alias spacing: list.spacing
     property alias endText: list.endText
-    property alias classic: list.classic
     property alias list: list
     property string emptyText: "暂无数据"
 

@@ -14,17 +14,21 @@ Item {
     property string endText: "已显示全部"
     property string completedText: "已更新"
     property string readyHint // under "释放即可更新"
-    property bool classic: true
+    property alias classicHeader: refresher.classic
+    property bool classicFooter: true
     property bool pullDown: true
     property bool pullUp: true
 
     clip: true
 
-    // As if somebody had pulled it.
-    function pull() {
-        view.positionViewAtBeginning();
-        refresher.engaged = true;
-        logic.refresh();
+    Connections {
+        function onPullWanted() {
+            view.positionViewAtBeginning();
+            refresher.engaged = true;
+            list.logic.refresh();
+        }
+
+        target: list.logic
     }
 
     ListView {
@@ -43,7 +47,7 @@ Item {
             LoadMore {
                 logic: list.logic
                 endText: list.endText
-                classic: list.classic
+                classic: list.classicFooter
             }
         }
     }
@@ -55,7 +59,6 @@ Item {
         pullUp: list.pullUp
         logic: list.logic
         view: view
-        classic: list.classic
         completedText: list.completedText
         readyHint: list.readyHint
     }

@@ -24,7 +24,8 @@ Item {
     readonly property real rest: view.originY - inset // where the view stands at its top
     readonly property real pulled: pullDown ? Math.max(0, rest - view.contentY) : 0
     readonly property real full: classic ? 60 : 127
-    readonly property bool ready: view.dragging && pulled > full
+    readonly property real trigger: classic ? 60 : 80 // how far a pull has to go
+    readonly property bool ready: view.dragging && pulled > trigger
     readonly property real held: !engaged ? 0 : refreshing ? full : ended ? (classic ? 60 : 32) : 0
 
     x: view.x
@@ -63,7 +64,7 @@ Item {
 
     Connections {
         function onDraggingChanged() {
-            if (refresher.view.dragging || refresher.pulled <= refresher.full || refresher.refreshing)
+            if (refresher.view.dragging || refresher.pulled <= refresher.trigger || refresher.refreshing)
                 return;
             refresher.engaged = true;
             refresher.logic.refresh();

@@ -84,7 +84,7 @@ Rectangle {
         objectName: "back"
         anchors.fill: undefined
         once: true
-        width: 80
+        width: Math.min(80, bar.width - 16 - right.width) // not over what stands beside it
         height: 91
         onTapped: {
             if (bar.ownBack)
