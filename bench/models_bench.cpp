@@ -50,13 +50,13 @@ const GltfTree& Tail()
         Bend(shape, Bones(), {Bones()[0].name, Bones()[10].name, Bones()[19].name});
         file.DrawBent("Skin", root, shape, {});
         for (const float pace : {1.f, 2.f})
-            file.AddMotion(
-                {pace == 1 ? "Stand" : "Run", 1,
-                 [pace](sample::Pose& pose, float part) {
-                     for (const sample::Bone& bone : Bones())
-                         pose.turns[bone.name] = {10 * std::sin(part * 6.283f * pace), 5 * part * (1 - part), 0};
-                 }},
-                Bones());
+            file.AddMotion({pace == 1 ? "Stand" : "Run", 1,
+                            [pace](sample::Pose& pose, float part) {
+                                for (const sample::Bone& bone : Bones())
+                                    pose.turns[bone.name] = {10 * std::sin(part * 6.283f * pace), 5 * part * (1 - part),
+                                                             0};
+                            }},
+                           Bones());
         GltfTree read;
         std::string why;
         if (!read.Read(file.Bytes(), why))

@@ -19,7 +19,7 @@ std::optional<std::string> ReadFile(const std::string& path)
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0)
         return std::nullopt;
-    struct stat facts {};
+    struct stat facts{};
     std::optional<std::string> bytes;
     if (fstat(file, &facts) == 0 && S_ISREG(facts.st_mode)) {
         bytes.emplace(size_t(facts.st_size), '\0');
@@ -53,7 +53,7 @@ bool ReadBlocks(const std::string& path, const std::function<void(std::string_vi
 MappedFile::MappedFile(const std::string& path)
 {
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-    struct stat facts {};
+    struct stat facts{};
     if (file >= 0 && fstat(file, &facts) == 0 && S_ISREG(facts.st_mode) && facts.st_size > 0) {
         void* const bytes = mmap(nullptr, size_t(facts.st_size), PROT_READ, MAP_SHARED, file, 0);
         if (bytes != MAP_FAILED)

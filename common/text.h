@@ -29,7 +29,8 @@ std::vector<std::string_view> Split(std::string_view text, char separator);
 // The number that the whole text spells, without blanks or "+"; none when it is anything else or too large. Tables and
 // settings allow more: see ParseNumber of game/util/values.
 template <class T>
-requires std::is_arithmetic_v<T> std::optional<T> WholeNumber(std::string_view text, [[maybe_unused]] int base = 10)
+    requires std::is_arithmetic_v<T>
+std::optional<T> WholeNumber(std::string_view text, [[maybe_unused]] int base = 10)
 {
     T number{};
     const char* const end = text.data() + text.size();
@@ -49,7 +50,10 @@ struct Shown {
     Shown(const std::string& value) : text(value) {}
     Shown(const char* value) : text(value) {}
     template <class T>
-    requires std::is_arithmetic_v<T> Shown(T value) : text(Plain(value)) {}
+        requires std::is_arithmetic_v<T>
+    Shown(T value) : text(Plain(value))
+    {
+    }
 
 private:
     template <class T>

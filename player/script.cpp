@@ -136,8 +136,7 @@ const Script::Command Script::kCommands[] = {
      [](Script& script, const Words& words) {
          return engine::Clock::Now() - script.m_since >= Number(words[1]) - 1e-9;
      }},
-    {"wait-frames", 1, 1,
-     [](Script& script, const Words& words) { return script.m_frames >= int(Number(words[1])); }},
+    {"wait-frames", 1, 1, [](Script& script, const Words& words) { return script.m_frames >= int(Number(words[1])); }},
     {"wait-window", 1, 2,
      [](Script& script, const Words& words) {
          return script.WaitOrFail(FindVisible(words[1]), words[2], "it didn't come in time");

@@ -150,18 +150,12 @@ T* GameObject::Add(Args&&... args)
     T* component = made.get();
     if constexpr (std::is_base_of_v<Behaviour, T>) {
         // A class without a hook of its own costs nothing in that step. One that hides its hook counts as having it.
-        component->m_takesPart[Behaviour::Fixed] = !requires
-        {
-            requires std::is_same_v<decltype(&T::OnFixedStep), void (Behaviour::*)()>;
-        };
-        component->m_takesPart[Behaviour::Frame] = !requires
-        {
-            requires std::is_same_v<decltype(&T::OnFrame), void (Behaviour::*)()>;
-        };
-        component->m_takesPart[Behaviour::LateFrame] = !requires
-        {
-            requires std::is_same_v<decltype(&T::OnLateFrame), void (Behaviour::*)()>;
-        };
+        component->m_takesPart[Behaviour::Fixed] =
+            !requires { requires std::is_same_v<decltype(&T::OnFixedStep), void (Behaviour::*)()>; };
+        component->m_takesPart[Behaviour::Frame] =
+            !requires { requires std::is_same_v<decltype(&T::OnFrame), void (Behaviour::*)()>; };
+        component->m_takesPart[Behaviour::LateFrame] =
+            !requires { requires std::is_same_v<decltype(&T::OnLateFrame), void (Behaviour::*)()>; };
     }
     return Add(std::unique_ptr<Component>(std::move(made))) ? component : nullptr;
 }

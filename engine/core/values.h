@@ -94,9 +94,8 @@ struct Gradient {
     Color Evaluate(float time) const
     {
         Color color = At(colorKeys, time, Color::White(), [](const GradientColorKey& key) { return key.color; });
-        Color alpha = At(alphaKeys, time, Color::White(), [](const GradientAlphaKey& key) {
-            return Color{0, 0, 0, key.alpha};
-        });
+        Color alpha =
+            At(alphaKeys, time, Color::White(), [](const GradientAlphaKey& key) { return Color{0, 0, 0, key.alpha}; });
         color.a = alpha.a;
         return color;
     }

@@ -75,16 +75,8 @@ TEST_F(CanvasTest, BoxesHangOnTheirParents)
         Rect place;
     };
     const Case cases[] = {
-        {"upper left at first",
-         [](Box& box) {
-             box.SetPosition({5, -5});
-         },
-         {{25, 65}, {45, 85}}},
-        {"a new pivot moves the box",
-         [](Box& box) {
-             box.SetPivot({0.5f, 0.5f});
-         },
-         {{10, 80}, {30, 100}}},
+        {"upper left at first", [](Box& box) { box.SetPosition({5, -5}); }, {{25, 65}, {45, 85}}},
+        {"a new pivot moves the box", [](Box& box) { box.SetPivot({0.5f, 0.5f}); }, {{10, 80}, {30, 100}}},
         {"anchor in the middle",
          [](Box& box) {
              box.SetPivot({0.5f, 0.5f});
@@ -92,9 +84,7 @@ TEST_F(CanvasTest, BoxesHangOnTheirParents)
          },
          {{60, 50}, {80, 70}}},
         {"local position counts from the parent's pivot",
-         [](Box& box) {
-             box.SetLocalPosition({10, -10});
-         },
+         [](Box& box) { box.SetLocalPosition({10, -10}); },
          {{30, 60}, {50, 80}}},
         {"fills its parent", [](Box& box) { box.FillParent(5); }, {{25, 35}, {115, 85}}},
         {"fills it with another pivot",
@@ -103,11 +93,7 @@ TEST_F(CanvasTest, BoxesHangOnTheirParents)
              box.FillParent(5);
          },
          {{25, 35}, {115, 85}}},
-        {"scaled about its pivot",
-         [](Box& box) {
-             box.SetScale({2, 0.5f});
-         },
-         {{20, 80}, {60, 90}}},
+        {"scaled about its pivot", [](Box& box) { box.SetScale({2, 0.5f}); }, {{20, 80}, {60, 90}}},
         {"a quarter turned", [](Box& box) { box.SetAngle(90); }, {{20, 90}, {40, 110}}},
     };
     for (const Case& one : cases) {
@@ -171,27 +157,15 @@ TEST_F(CanvasTest, OnlyWhatChangedIsMadeAnew)
              texts[3]->SetFontSize(texts[3]->FontSize());
          },
          0, 0, 0, 0},
-        {"the canvas's own size",
-         [&] {
-             root->SetSize({1, 2});
-         },
-         0, 0, 0, 0},
-        {"moved",
-         [&] {
-             boxes[3]->SetPosition({50, -50});
-         },
-         0, 2, 0, 1},
+        {"the canvas's own size", [&] { root->SetSize({1, 2}); }, 0, 0, 0, 0},
+        {"moved", [&] { boxes[3]->SetPosition({50, -50}); }, 0, 2, 0, 1},
         {"faded and turned",
          [&] {
              boxes[3]->SetAlpha(0.5f);
              boxes[3]->SetAngle(10);
          },
          0, 2, 0, 1},
-        {"resized",
-         [&] {
-             boxes[3]->SetSize({3, 3});
-         },
-         1, 2, 0, 1},
+        {"resized", [&] { boxes[3]->SetSize({3, 3}); }, 1, 2, 0, 1},
         {"written", [&] { texts[3]->SetString("国"); }, 1, 0, 0, 1},
         {"coloured twice",
          [&] {

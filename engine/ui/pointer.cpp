@@ -185,8 +185,7 @@ void InputModule::Scroll()
         .position = position, .pressPosition = position, .wheel = Input::Wheel(), .target = &hit->Owner()};
     Ref<Component> taker;
     PointerHandler* handler = nullptr;
-    AskUpwards(
-        &hit->Owner(), [&](PointerHandler& one) { return one.OnScroll(event); }, taker, handler);
+    AskUpwards(&hit->Owner(), [&](PointerHandler& one) { return one.OnScroll(event); }, taker, handler);
 }
 
 void InputModule::Select(Component* component)

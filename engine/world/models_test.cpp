@@ -33,9 +33,7 @@ std::string Reed()
     file.DrawBent("Skin", root, shape, {});
     file.AddMotion({"Bow",
                     1,
-                    [](sample::Pose& pose, float part) {
-                        pose.turns["Tip"] = {90 * part, 0, 0};
-                    },
+                    [](sample::Pose& pose, float part) { pose.turns["Tip"] = {90 * part, 0, 0}; },
                     {{0.5f, "Rustle", 3}}},
                    kBones);
     file.AddComponent(root, "Collider", {{"size", {1, 2, 1}}});

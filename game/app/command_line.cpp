@@ -50,7 +50,7 @@ void TakeNumber(const json& object, const char* key, Number& target)
 
 struct Word {
     const char* key;
-    std::string GameStatus::*member;
+    std::string GameStatus::* member;
 };
 constexpr Word kWords[] = {
     {"rjpoint", &GameStatus::m_RjPoint}, {"user", &GameStatus::m_UserNameStr},  {"tock", &GameStatus::m_UserTockenStr},

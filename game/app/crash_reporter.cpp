@@ -80,7 +80,7 @@ void CrashReporter::Enable()
     void* warmUp[1];
     backtrace(warmUp, 1); // its first call loads a library, which a signal handler can't
     for (const int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) {
-        struct sigaction present {};
+        struct sigaction present{};
         sigaction(signal, nullptr, &present);
         if (present.sa_handler == SIG_DFL) // else a debugging tool is at work
             std::signal(signal, OnSignal);

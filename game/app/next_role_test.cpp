@@ -86,10 +86,7 @@ constexpr Belonging kBelongings[] = {
      [] { return int64_t(TeamDataMgr::Instance().GetRoleTeamStatus()); }},
     {"the family", [] { FamilyDataMgr::Instance().InitMessage("1"); },
      [] { return int64_t(FamilyDataMgr::Instance().GetFamilyMessage().size()); }},
-    {"who asks",
-     [] {
-         CallBackMgr::Instance().AddCallBack("1", {"小棠", {}});
-     },
+    {"who asks", [] { CallBackMgr::Instance().AddCallBack("1", {"小棠", {}}); },
      [] { return int64_t(CallBackMgr::Instance().GetCallBackCount("1")); }},
     {"campaigns", [] { CampaignDataMgr::Instance().m_CampaignRunningList.emplace_back(); },
      [] { return int64_t(CampaignDataMgr::Instance().m_CampaignRunningList.size()); }},
@@ -97,10 +94,7 @@ constexpr Belonging kBelongings[] = {
      [] { return int64_t(RankDataMgr::Instance().GetRank(1) != nullptr); }},
     {"notices", [] { AnnPlayDataMgr::Instance().AddActAnnString("1", "2", 3); },
      [] { return int64_t(AnnPlayDataMgr::Instance().m_ActAnnQueue.size()); }},
-    {"the way",
-     [] {
-         AutoFindPathObject::Instance().SetTargetPlace("town", 1, {1, 1});
-     },
+    {"the way", [] { AutoFindPathObject::Instance().SetTargetPlace("town", 1, {1, 1}); },
      [] { return int64_t(AutoFindPathObject::Instance().GetTargetMapName().size()); }},
     {"achievements",
      [] {

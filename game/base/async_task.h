@@ -48,7 +48,8 @@ public:
         return this->shared_from_this();
     }
     // On the worker for each report. On the main thread once a frame with the latest, as long as the work runs.
-    Ptr OnProgressUpdate(Callback<P> callback, On on = On::MainThread) requires(!std::is_void_v<P>)
+    Ptr OnProgressUpdate(Callback<P> callback, On on = On::MainThread)
+        requires(!std::is_void_v<P>)
     {
         if (on == On::Worker)
             m_result->OnProgressCallback(std::move(callback));

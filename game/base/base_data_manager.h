@@ -14,5 +14,4 @@ public:
 };
 
 template <class T>
-class BaseDataManager : public Singleton<T>, public IBaseDataManager {
-};
+class BaseDataManager : public Singleton<T>, public IBaseDataManager {};

@@ -25,7 +25,8 @@ public:
 
     // Takes nothing from the heap: those who wait for something are made in every fight.
     template <class Object, class Method>
-    requires std::is_member_function_pointer_v<Method> Delegate(Object* object, Method method)
+        requires std::is_member_function_pointer_v<Method>
+    Delegate(Object* object, Method method)
         : m_callMethod(&CallMethod<Object, Method>), m_type(&typeid(Method)), m_object(object)
     {
         static_assert(sizeof method <= sizeof m_method);
@@ -33,9 +34,9 @@ public:
     }
 
     template <class Function>
-    requires(!std::same_as<std::remove_cvref_t<Function>, Delegate> &&
-             std::is_invocable_r_v<Result, Function&, Args...>) Delegate(Function function)
-        : m_call(std::move(function)), m_type(&typeid(Function))
+        requires(!std::same_as<std::remove_cvref_t<Function>, Delegate> &&
+                 std::is_invocable_r_v<Result, Function&, Args...>)
+    Delegate(Function function) : m_call(std::move(function)), m_type(&typeid(Function))
     {
         static std::atomic<uintptr_t> last = 0;
         if constexpr (std::is_pointer_v<Function>)

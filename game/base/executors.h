@@ -31,7 +31,7 @@ public:
     static void RunOnMainThread(std::function<void()> action, bool waitForExecution = false);
     static void RunOnMainThread(std::function<void()> action, const AsyncResult<>::Ptr& promise);
     template <class T, class Function>
-    requires std::convertible_to<std::invoke_result_t<Function>, T>
+        requires std::convertible_to<std::invoke_result_t<Function>, T>
     static T RunOnMainThread(Function function);
 
     // On a worker. What the function throws becomes the result's error.
@@ -51,7 +51,7 @@ public:
     static AsyncResult<>::Ptr RunOnCoroutine(engine::Routine routine);
     // `make` gets the result and answers the routine that completes it. One that ends without a value fails it.
     template <class T, class P = void, class Make>
-    requires std::is_invocable_r_v<engine::Routine, Make, typename AsyncResult<T, P>::Ptr>
+        requires std::is_invocable_r_v<engine::Routine, Make, typename AsyncResult<T, P>::Ptr>
     static typename AsyncResult<T, P>::Ptr RunOnCoroutine(Make make);
 
 private:
@@ -62,7 +62,8 @@ private:
 };
 
 template <class T, class Function>
-requires std::convertible_to<std::invoke_result_t<Function>, T> T Executors::RunOnMainThread(Function function)
+    requires std::convertible_to<std::invoke_result_t<Function>, T>
+T Executors::RunOnMainThread(Function function)
 {
     if (IsMainThread())
         return function();
@@ -119,7 +120,7 @@ typename AsyncResult<T, P>::Ptr Executors::RunAsync(Function function)
 }
 
 template <class T, class P, class Make>
-requires std::is_invocable_r_v<engine::Routine, Make, typename AsyncResult<T, P>::Ptr>
+    requires std::is_invocable_r_v<engine::Routine, Make, typename AsyncResult<T, P>::Ptr>
 typename AsyncResult<T, P>::Ptr Executors::RunOnCoroutine(Make make)
 {
     auto promise = std::make_shared<AsyncResult<T, P>>(true);

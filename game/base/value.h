@@ -15,12 +15,15 @@ public:
     Value(std::nullptr_t) {}
     Value(bool value) : m_value(value) {}
     template <std::integral T>
-    requires(!std::same_as<T, bool>) Value(T value)
-        : m_value(std::is_signed_v<T> || sizeof(T) < 8 ? Held(int64_t(value)) : Held(uint64_t(value)))
+        requires(!std::same_as<T, bool>)
+    Value(T value) : m_value(std::is_signed_v<T> || sizeof(T) < 8 ? Held(int64_t(value)) : Held(uint64_t(value)))
     {
     }
     template <class T>
-    requires std::is_enum_v<T> Value(T value) : Value(std::underlying_type_t<T>(value)) {}
+        requires std::is_enum_v<T>
+    Value(T value) : Value(std::underlying_type_t<T>(value))
+    {
+    }
     template <std::floating_point T>
     Value(T value) : m_value(double(value))
     {

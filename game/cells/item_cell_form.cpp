@@ -14,7 +14,7 @@ using Cell = RDWndItemCtrl;
 constexpr int64_t kBack = 1904500013;
 
 // Sets a mark of the cell's slot, if it has one.
-template <bool ItemGUILook::*Mark>
+template <bool ItemGUILook::* Mark>
 void SetMark(Cell& cell, FormValue value)
 {
     Switch(value, [&](bool on) {

@@ -79,7 +79,7 @@ public:
     const Look& GetLook() const { return m_look; }
     // SetLook(&Look::BackImage, 1900100100)
     template <class Value>
-    void SetLook(Value Look::*member, const std::type_identity_t<Value>& value)
+    void SetLook(Value Look::* member, const std::type_identity_t<Value>& value)
     {
         m_isChanged |= !(m_look.*member == value);
         m_look.*member = value;

@@ -8,7 +8,7 @@ TABLE_INSTANCE(CampaignDBMgr, "db/campaign.xml", "活动表")
 TABLE_INSTANCE(TitleDBMgr, "db/title.xml", "称号表")
 TABLE_INSTANCE(PromptDBMgr, "db/prompt.xml", "提示表")
 
-const std::string& NpcQuestBindingDBMgr::First(int quest, uint8_t NpcQuestBindingDB::*does) const
+const std::string& NpcQuestBindingDBMgr::First(int quest, uint8_t NpcQuestBindingDB::* does) const
 {
     static const std::string nobody;
     for (const NpcQuestBindingDB* row : Data())

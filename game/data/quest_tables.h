@@ -33,7 +33,7 @@ public:
     const std::string& Receiver(int quest) const;
 
 private:
-    const std::string& First(int quest, uint8_t NpcQuestBindingDB::*does) const;
+    const std::string& First(int quest, uint8_t NpcQuestBindingDB::* does) const;
 };
 
 class AchievementDBMgr : public KeyedTable<&AchievementDB::Id> {

@@ -13,7 +13,7 @@ namespace {
 
 struct Place {
     const char *element, *attribute;
-    int32_t MobileConfig::*number;
+    int32_t MobileConfig::* number;
 };
 constexpr Place kPlaces[] = {
     {"Resolution", "Width", &MobileConfig::ResolutionWidth},

@@ -7,10 +7,7 @@ struct Name {
     GameState key;
     GlobalAction id;
 };
-#define NAME(x)                                                                                                        \
-    {                                                                                                                  \
-#x, GameState::x, GlobalAction::x                                                                              \
-    }
+#define NAME(x) {#x, GameState::x, GlobalAction::x}
 constexpr Name kNames[] = {
     NAME(None),         NAME(Setup),      NAME(DownloadClient), NAME(ExitClient),      NAME(LoadConfig),
     NAME(SelectAgency), NAME(QuickLogin), NAME(SelectServer),   NAME(SelectLoginType), NAME(MobileLogin),

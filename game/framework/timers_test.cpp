@@ -83,8 +83,7 @@ TEST_F(TimersTest, CallbacksMayChangeAnyTimer)
     };
     int self = 0, other = 0, fresh = 0;
     const auto addFresh = [&](const char* key) {
-        timers.AddTimer(
-            key, [&](const std::string&) { ++fresh; }, 100, TimerEventType::Repeat);
+        timers.AddTimer(key, [&](const std::string&) { ++fresh; }, 100, TimerEventType::Repeat);
     };
     const Case cases[] = {
         {"deletes itself", [&] { timers.DelTimer("self"); }, 1, 3, 0},
@@ -118,8 +117,7 @@ TEST_F(TimersTest, CallbacksMayChangeAnyTimer)
                     one.act();
             },
             100, TimerEventType::Repeat);
-        timers.AddTimer(
-            "other", [&](const std::string&) { ++other; }, 100, TimerEventType::Repeat);
+        timers.AddTimer("other", [&](const std::string&) { ++other; }, 100, TimerEventType::Repeat);
         Run(300);
         EXPECT_EQ(self, one.selfCalls);
         EXPECT_EQ(other, one.otherCalls);
@@ -133,19 +131,16 @@ TEST_F(TimersTest, WholeSecondsOfGameTime)
 {
     SimpleTimerModule& seconds = *SimpleTimerModule::Instance();
     std::vector<int> told;
-    EXPECT_FALSE(seconds.AddTimer(
-        0, [](int) {}, 1, TimerEventType::Once));
+    EXPECT_FALSE(seconds.AddTimer(0, [](int) {}, 1, TimerEventType::Once));
     EXPECT_TRUE(seconds.AddTimer(
         1,
         [&](int key) {
             told.push_back(key);
-            seconds.AddTimer(
-                1, [&](int) { told.push_back(100); }, 1, TimerEventType::Once); // its key is free again
+            seconds.AddTimer(1, [&](int) { told.push_back(100); }, 1, TimerEventType::Once); // its key is free again
             seconds.DelTimer(2);
         },
         2, TimerEventType::Once));
-    EXPECT_TRUE(seconds.AddTimer(
-        2, [&](int key) { told.push_back(key); }, 2, TimerEventType::Repeat));
+    EXPECT_TRUE(seconds.AddTimer(2, [&](int key) { told.push_back(key); }, 2, TimerEventType::Repeat));
     Run(1900);
     EXPECT_TRUE(told.empty());
     Run(2200);
@@ -153,8 +148,7 @@ TEST_F(TimersTest, WholeSecondsOfGameTime)
 
     // Seconds don't get longer with the frames.
     engine::Clock::SetStep(300);
-    EXPECT_TRUE(seconds.AddTimer(
-        3, [this](int) { ++calls; }, 1, TimerEventType::Repeat));
+    EXPECT_TRUE(seconds.AddTimer(3, [this](int) { ++calls; }, 1, TimerEventType::Repeat));
     for (int i = 0; i < 100; ++i)
         engine::World::The().Frame();
     EXPECT_EQ(calls, 30);

@@ -114,7 +114,7 @@ void OnRecv_MissNtf(MissNtf& miss)
 
 // ---- Buffs
 
-void RunScript(const BuffDB* buff, std::string BuffDB::*script, const char* fault)
+void RunScript(const BuffDB* buff, std::string BuffDB::* script, const char* fault)
 {
     if (!buff || !buff->ClientShow || (buff->*script).empty() || buff->*script == "0")
         return;

@@ -122,7 +122,7 @@ void OnRecv_RoleAppNtf2(RoleAppNtf2& ntf)
     role->RefreshAvatarList();
 }
 
-template <class Ntf, bool RoleDataManager::FashionSwitches::*Switch>
+template <class Ntf, bool RoleDataManager::FashionSwitches::* Switch>
 void OnRecv_FashionNtf(Ntf& ntf)
 {
     RoleDataManager& settings = RoleDataManager::Instance();

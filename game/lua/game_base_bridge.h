@@ -29,10 +29,7 @@ public:
     }
 
 #define SCRIPT_VALUE(Type, Member, key, missing)                                                                       \
-    static Type Member()                                                                                               \
-    {                                                                                                                  \
-        return LuaManager::Instance().GetLuaGlobal(key, missing);                                                      \
-    }
+    static Type Member() { return LuaManager::Instance().GetLuaGlobal(key, missing); }
 #define SCRIPT_SWITCH(name) SCRIPT_VALUE(bool, name, #name, false)
 
     // ---- Roles and fights
@@ -64,10 +61,7 @@ public:
     SCRIPT_VALUE(int32_t, SpeakerWindowMessageShowDuration, "SpeakerWindowMessageShowDuration", 10000) // milliseconds
     SCRIPT_VALUE(int64_t, BigMapPlayerselfPosImg, "BigMapPlayerselfPosImg", int64_t(1859900011))
     SCRIPT_VALUE(int64_t, BigMapPlayerselfTwinkingImg, "BigMapPlayerselfTwinkingImg", int64_t(0))
-    static bool GetForceAcceptMainTask()
-    {
-        return LuaManager::Instance().GetLuaGlobal("ForceAcceptMainTask", 1) != 0;
-    }
+    static bool GetForceAcceptMainTask() { return LuaManager::Instance().GetLuaGlobal("ForceAcceptMainTask", 1) != 0; }
 
     // ---- Sticks and texts
     SCRIPT_SWITCH(RockerMoveCancelAutoPickup)
@@ -88,34 +82,16 @@ public:
     // ---- Functions. Colours are 0xaarrggbb.
 
     static uint32_t GetMonsterNameColorByLevel(int level);
-    static int GetMonsterBubbleOffsetY(int monster)
-    {
-        return Hook("GetMonsterBubbleOffsetY", 0, monster);
-    }
-    static int GetNpcBubbleOffsetY(int npc)
-    {
-        return Hook("GetNpcBubbleOffsetY", 0, npc);
-    }
-    static int GetVIPLevelImagesCount()
-    {
-        return Hook("GetVIPLevelImagesCount", 0);
-    }
+    static int GetMonsterBubbleOffsetY(int monster) { return Hook("GetMonsterBubbleOffsetY", 0, monster); }
+    static int GetNpcBubbleOffsetY(int npc) { return Hook("GetNpcBubbleOffsetY", 0, npc); }
+    static int GetVIPLevelImagesCount() { return Hook("GetVIPLevelImagesCount", 0); }
     static uint32_t GetVIPLevelImages(int level)
     {
         return Hook("GetVIPLevelImages", level >= 1 && level <= 10 ? 1857010056u + uint32_t(level) : 0u, level);
     }
-    static float GetVIPLevelImageScale(int level)
-    {
-        return Hook("GetVIPLevelImageScale", 1.f, level);
-    }
-    static int GetVIPImageXOffset(int level)
-    {
-        return Hook("GetVIPImageXOffset", 0, level);
-    }
-    static int GetVIPImageYOffset(int level)
-    {
-        return Hook("GetVIPImageYOffset", 0, level);
-    }
+    static float GetVIPLevelImageScale(int level) { return Hook("GetVIPLevelImageScale", 1.f, level); }
+    static int GetVIPImageXOffset(int level) { return Hook("GetVIPImageXOffset", 0, level); }
+    static int GetVIPImageYOffset(int level) { return Hook("GetVIPImageYOffset", 0, level); }
 
     // False drops the line.
     static bool PreProcessChatRecord(int channel, int type, std::string_view text, std::string_view sender)
@@ -134,18 +110,12 @@ public:
     {
         return Hook("GetCustomStallLog", std::string(), kind, other, amount, item, price, priceType);
     }
-    static std::string PayMoneyUrlAppend()
-    {
-        return Hook("PayMoneyUrlAppend", std::string());
-    }
+    static std::string PayMoneyUrlAppend() { return Hook("PayMoneyUrlAppend", std::string()); }
     static bool IsNeedUseProtectItem(uint64_t role, int item)
     {
         return Hook("IsNeedUseProtectItem", true, std::to_string(role), item);
     }
-    static bool FamilyAddAllyVerify(std::string_view family)
-    {
-        return Hook("FamilyAddAllyVerify", false, family);
-    }
+    static bool FamilyAddAllyVerify(std::string_view family) { return Hook("FamilyAddAllyVerify", false, family); }
 
     // ---- The sign over a player's stall
 

@@ -60,8 +60,7 @@ void Push(lua_State* L, std::string_view value);
 template <class T>
 concept Text = std::convertible_to<const T&, std::string_view>;
 template <class T>
-concept List = !Text<T> && requires(const T& list)
-{
+concept List = !Text<T> && requires(const T& list) {
     std::begin(list);
     std::end(list);
 };

@@ -136,7 +136,7 @@ struct ScriptArgument<T> {
     }
 };
 template <class T>
-requires std::is_enum_v<T>
+    requires std::is_enum_v<T>
 struct ScriptArgument<T> {
     static T Read(lua_State* L, int index) { return T(ScriptArgument<std::underlying_type_t<T>>::Read(L, index)); }
 };

@@ -223,10 +223,8 @@ void AutoFight::KeepUp()
             if (const uint16_t skill = m_Self.GetSkillIDByLinkID(link); skill && !m_Self.Spells.CheckSkillInCD(skill))
                 AutoUseSkill(skill, onSelf);
     };
-    keep(
-        KEEP_CURSE, TAOSKILL1_SKILLLINK, [this] { return m_Self.HasTaoSkill1(); }, true);
-    keep(
-        KEEP_PROTECTION, TAOSKILL2_SKILLLINK, [this] { return m_Self.HasTaoSkill2(); }, true);
+    keep(KEEP_CURSE, TAOSKILL1_SKILLLINK, [this] { return m_Self.HasTaoSkill1(); }, true);
+    keep(KEEP_PROTECTION, TAOSKILL2_SKILLLINK, [this] { return m_Self.HasTaoSkill2(); }, true);
     keep(AUTO_PURIFY, TAOSKILL3_SKILLLINK, [] { return false; });
     keep(KEEP_SHIELD, MAGICSHIELD_SKILLLINK,
          [this] { return m_Self.Spells.WalksIntoRange() || m_Self.IsMagicShieldOnRole(); });

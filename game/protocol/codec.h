@@ -109,10 +109,7 @@ void FillRandom(const Layout& layout, void* object, std::mt19937& random);
 
 // The same for a known type.
 template <class T>
-concept Declared = requires
-{
-    T::kLayout.fields;
-};
+concept Declared = requires { T::kLayout.fields; };
 
 template <Declared T>
 bool Encode(const T& object, Buffer& body, std::string* fault = nullptr)

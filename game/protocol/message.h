@@ -55,11 +55,9 @@ using i64 = int64_t;
 struct Layout; // what the codec knows of a message or record: tables.h
 
 template <u32 N>
-struct str {
-};
+struct str {};
 template <u32 N>
-struct secret {
-};
+struct secret {};
 struct sized {};
 struct bytes {};
 struct secret_bytes {};

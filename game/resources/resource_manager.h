@@ -45,34 +45,27 @@ struct ResourceOf<engine::GameObject> {
     static constexpr engine::AssetKind asset = engine::AssetKind::Template;
 };
 template <>
-struct ResourceOf<engine::Sprite> : SharedResource<engine::Sprite, ResourceKind::Sprite, engine::AssetKind::Atlas> {
-};
+struct ResourceOf<engine::Sprite> : SharedResource<engine::Sprite, ResourceKind::Sprite, engine::AssetKind::Atlas> {};
 template <>
 struct ResourceOf<engine::AnimationClip>
-    : SharedResource<engine::AnimationClip, ResourceKind::Motion, engine::AssetKind::Clip> {
-};
+    : SharedResource<engine::AnimationClip, ResourceKind::Motion, engine::AssetKind::Clip> {};
 template <>
 struct ResourceOf<engine::ShaderFile>
-    : SharedResource<engine::ShaderFile, ResourceKind::Shader, engine::AssetKind::Shader> {
-};
+    : SharedResource<engine::ShaderFile, ResourceKind::Shader, engine::AssetKind::Shader> {};
 template <>
 struct ResourceOf<engine::AudioClip>
-    : SharedResource<engine::AudioClip, ResourceKind::Audio, engine::AssetKind::Audio> {
-};
+    : SharedResource<engine::AudioClip, ResourceKind::Audio, engine::AssetKind::Audio> {};
 template <>
-struct ResourceOf<engine::Font> : SharedResource<engine::Font, ResourceKind::Font, engine::AssetKind::Font> {
-};
+struct ResourceOf<engine::Font> : SharedResource<engine::Font, ResourceKind::Font, engine::AssetKind::Font> {};
 template <>
 struct ResourceOf<engine::TextAsset> : SharedResource<engine::TextAsset, ResourceKind::Text, engine::AssetKind::Text> {
 };
 template <>
 struct ResourceOf<engine::BytesAsset>
-    : SharedResource<engine::BytesAsset, ResourceKind::Text, engine::AssetKind::Bytes> {
-};
+    : SharedResource<engine::BytesAsset, ResourceKind::Text, engine::AssetKind::Bytes> {};
 template <>
 struct ResourceOf<engine::Texture>
-    : SharedResource<engine::Texture, ResourceKind::Texture, engine::AssetKind::Texture> {
-};
+    : SharedResource<engine::Texture, ResourceKind::Texture, engine::AssetKind::Texture> {};
 
 class ResourceManager : public Singleton<ResourceManager> {
 public:

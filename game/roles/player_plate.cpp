@@ -116,7 +116,7 @@ void PlayerPlate::Render(Player& player, const glm::vec3& foot, const glm::vec3&
         const AvatarDB* const shape = player.GetAvatarData();
         const CRoleProperty& record = player.m_RoleProperty;
         const bool hasRelations = othersShown || Role::IsOn(SHOWALIAS);
-        const auto shapeShows = [shape](auto AvatarDB::*field) { return !shape || shape->*field; };
+        const auto shapeShows = [shape](auto AvatarDB::* field) { return !shape || shape->*field; };
         lines.exists[Lines::Stall] = keepsStall;
         lines.exists[Lines::Family] = !isHero && roles.m_ShowPlayerFamilyName &&
                                       (othersShown || Role::IsOn(SHOWFAMILYNAME)) && shapeShows(&AvatarDB::GuildShow) &&

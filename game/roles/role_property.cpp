@@ -14,10 +14,10 @@ constexpr uint32_t kMostStyles = 255;
 
 // Which columns of an item a gender wears.
 struct Wardrobe {
-    uint32_t ItemDB::*avatar;
-    uint32_t ItemDB::*wings;
-    uint32_t ItemDB::*clothWings;
-    uint32_t ItemDB::*shadow;
+    uint32_t ItemDB::* avatar;
+    uint32_t ItemDB::* wings;
+    uint32_t ItemDB::* clothWings;
+    uint32_t ItemDB::* shadow;
     uint32_t hair;       // model of style 0
     uint32_t formalHair; // with clothes 25000 to 25999, of job 0
 };

@@ -51,7 +51,7 @@ const bool s_sounding = AnimationScript::IsStepPlaying.Fill(
 void RoleSounds::PlayItemSound(const Role& role, Item kind, const ItemDB* item, uint64_t attacker)
 {
     std::string name;
-    const auto ofItem = [&](std::string ItemDB::*column) {
+    const auto ofItem = [&](std::string ItemDB::* column) {
         if (item && item->*column != "0")
             name = item->*column;
     };

@@ -186,10 +186,7 @@ Tile Map::FindNearestLine(Tile tile, Tile start) const
         return Tile::invalid;
     tile = {std::clamp(tile.x, 0, GetLogicWidth() - 1), std::clamp(tile.z, 0, GetLogicHeight() - 1)};
     Tile hit;
-    return BresenhamTest(
-               tile, start, [this](Tile at) { return IsNotForbid(at); }, hit)
-               ? hit
-               : Tile::invalid;
+    return BresenhamTest(tile, start, [this](Tile at) { return IsNotForbid(at); }, hit) ? hit : Tile::invalid;
 }
 
 // ---- Places

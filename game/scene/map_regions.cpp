@@ -62,9 +62,8 @@ bool AnyContains(const std::vector<SpecialRegion>& regions, int32_t x, int32_t y
 void DropRepeated(std::vector<RegionPointData>& points)
 {
     std::unordered_set<Tile> seen;
-    std::erase_if(points, [&](const RegionPointData& point) {
-        return !seen.insert({point.Point.x, point.Point.y}).second;
-    });
+    std::erase_if(points,
+                  [&](const RegionPointData& point) { return !seen.insert({point.Point.x, point.Point.y}).second; });
 }
 
 } // namespace

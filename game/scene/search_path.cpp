@@ -223,7 +223,7 @@ float SearchPath::CalcGuildPathDistance(const Path& cells) const
 {
     float length = 0;
     for (size_t i = 1; i < cells.size(); ++i)
-        if (const GuildPoint* from = PointOf(cells[i - 1]), *to = PointOf(cells[i]); from && to)
+        if (const GuildPoint *from = PointOf(cells[i - 1]), *to = PointOf(cells[i]); from && to)
             length += from->m_LinkDistance[size_t(Direction8::GetDirectionByOffset(to->m_Tile - from->m_Tile))];
     return length;
 }

@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr std::string AccountSetting::*kSecrets[] = {&AccountSetting::m_WXToken, &AccountSetting::m_PhoneLoginToken,
-                                                     &AccountSetting::m_WifiAccessToken};
+constexpr std::string AccountSetting::* kSecrets[] = {&AccountSetting::m_WXToken, &AccountSetting::m_PhoneLoginToken,
+                                                      &AccountSetting::m_WifiAccessToken};
 
 std::string Path()
 {

@@ -15,10 +15,7 @@ using nlohmann::json;
 namespace {
 
 template <class T>
-requires requires(const json& value, T& into)
-{
-    JsonExtension::Read(value, into);
-}
+    requires requires(const json& value, T& into) { JsonExtension::Read(value, into); }
 void Read(const json& value, T& into)
 {
     JsonExtension::Read(value, into);
@@ -69,10 +66,7 @@ struct Key {
     const char* name;
     void (*read)(const json& value, GlobalVarConfig& into);
 };
-#define KEY(member)                                                                                                    \
-    {                                                                                                                  \
-#member, [](const json& value, GlobalVarConfig& into) { Read(value, into.member); }                            \
-    }
+#define KEY(member) {#member, [](const json& value, GlobalVarConfig& into) { Read(value, into.member); }}
 constexpr Key kKeys[] = {
     KEY(IsAutoAttac),
     KEY(CurrentMapKeyName),

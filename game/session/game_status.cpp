@@ -10,13 +10,8 @@ struct Switch {
     void (*store)(GameStatus& status, int64_t value);
 };
 #define SWITCH(name, member)                                                                                           \
-    {                                                                                                                  \
-        name, [](GameStatus& status, int64_t value) { status.member = decltype(status.member)(value); }                \
-    }
-#define PRESENT(name, member)                                                                                          \
-    {                                                                                                                  \
-        name, [](GameStatus& status, int64_t) { status.member = true; }                                                \
-    } // any value turns it on
+    {name, [](GameStatus& status, int64_t value) { status.member = decltype(status.member)(value); }}
+#define PRESENT(name, member) {name, [](GameStatus& status, int64_t) { status.member = true; }} // any value turns it on
 constexpr Switch kSwitches[] = {
     SWITCH("HpCantRun", m_DisableRunHP),
     PRESENT("1001", m_GeWeiCiShaEnable),

@@ -90,7 +90,7 @@ Server ReadServer(const pugi::xml_node& node)
 }
 
 void ReadServers(const pugi::xml_node& list, std::vector<ServerGroup>& groups,
-                 const std::map<std::string, size_t>& places, std::vector<Server> ServerGroup::*servers)
+                 const std::map<std::string, size_t>& places, std::vector<Server> ServerGroup::* servers)
 {
     constexpr std::string_view kDivider = "分割线";
     for (const pugi::xml_node& node : list.children("server")) {

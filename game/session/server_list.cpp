@@ -44,7 +44,7 @@ void ServerCfgMgr::OnLoadDone()
 
 namespace {
 const bool s_area = PathUtility::areaID.Fill([] { return ServerList::Instance().GetSiteValue("m_AreaID"); });
-}
+} // namespace
 
 void ServerList::OnLoadDone()
 {

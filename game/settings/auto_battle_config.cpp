@@ -17,10 +17,10 @@ using Config = CustomAutoBattleConfiguration;
 
 struct Section {
     const char* name;
-    Config::Skills Config::*skills;
+    Config::Skills Config::* skills;
     // A number that the section has besides.
     const char* key = nullptr;
-    int32_t Config::*number = nullptr;
+    int32_t Config::* number = nullptr;
     int32_t least = std::numeric_limits<int32_t>::min(), most = std::numeric_limits<int32_t>::max();
 };
 constexpr Section kSections[] = {

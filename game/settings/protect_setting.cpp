@@ -32,7 +32,7 @@ const RecordType& GameProtectSettingData::Layout()
 
 std::vector<int32_t>& GameProtectSettingData::Offered(int row)
 {
-    constexpr std::vector<int32_t> GameProtectSettingData::*kRows[PROTECT_DATA_COUNT] = {
+    constexpr std::vector<int32_t> GameProtectSettingData::* kRows[PROTECT_DATA_COUNT] = {
         &GameProtectSettingData::m_Combox0ItemID, &GameProtectSettingData::m_Combox1ItemID,
         &GameProtectSettingData::m_Combox2ItemID, &GameProtectSettingData::m_Combox3ItemID,
         &GameProtectSettingData::m_Combox4ItemID, &GameProtectSettingData::m_Combox5ItemID,

@@ -45,14 +45,12 @@ void ObjUtil::Destroy(GameObject* object, bool atOnce)
 
 GameObject* ObjUtil::FindChildByName(GameObject* object, std::string_view name, bool recursive)
 {
-    return TravelObj(
-        object, [name](const GameObject& one) { return SameLetters(one.Name(), name); }, recursive, false);
+    return TravelObj(object, [name](const GameObject& one) { return SameLetters(one.Name(), name); }, recursive, false);
 }
 
 GameObject* ObjUtil::FindChildByNameWithCase(GameObject* object, std::string_view name, bool recursive)
 {
-    return TravelObj(
-        object, [name](const GameObject& one) { return one.Name() == name; }, recursive, false);
+    return TravelObj(object, [name](const GameObject& one) { return one.Name() == name; }, recursive, false);
 }
 
 GameObject* ObjUtil::FindChildByBoneName(GameObject* object, std::string_view name, bool recursive)

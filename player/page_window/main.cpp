@@ -123,9 +123,8 @@ int main(int count, char** words)
                                                    isCamera && mayUseCamera ? QWebEnginePage::PermissionGrantedByUser
                                                                             : QWebEnginePage::PermissionDeniedByUser);
                      });
-    QObject::connect(&page, &QWebEnginePage::urlChanged, &program, [&](const QUrl& address) {
-        line.Tell({{"event", "address"}, {"address", address.toString()}});
-    });
+    QObject::connect(&page, &QWebEnginePage::urlChanged, &program,
+                     [&](const QUrl& address) { line.Tell({{"event", "address"}, {"address", address.toString()}}); });
     QObject::connect(&page, &QWebEnginePage::loadProgress, &program, [&](int percent) {
         if (percent < 100) // the end is told below
             line.Tell({{"event", "progress"}, {"value", percent / 100.0}});

@@ -346,12 +346,12 @@ TEST_F(MePages, ManyPlayedServersFoldOutAndGo)
 {
     startAs("ache", "lantern1");
     for (int i = 0; i < 100; ++i) {
-        const Body game{QByteArray::fromStdString(OrderedJson{
-            {"serverId", 500 + i},
-            {"serverName", "灯 " + std::to_string(i)},
-            {"groupId", 40 + i / 50},
-            {"groupName", "组 " + std::to_string(i / 50)},
-            {"mainAgentName", "浮灯·初渡版"}}.dump())};
+        const Body game{QByteArray::fromStdString(OrderedJson{{"serverId", 500 + i},
+                                                              {"serverName", "灯 " + std::to_string(i)},
+                                                              {"groupId", 40 + i / 50},
+                                                              {"groupName", "组 " + std::to_string(i / 50)},
+                                                              {"mainAgentName", "浮灯·初渡版"}}
+                                                      .dump())};
         spawn(nullptr, [game] { return [](Body game) -> Task<> { co_await api(ep::addPlayed, game); }(game); });
         settle();
     }

@@ -26,9 +26,7 @@ std::span<const Route> accountRoutes()
         {"/play_in_pc", "account/PcLauncherPage.qml", Login::No, make<PageLogic>},
         {"/account_appeal_statement_screen", "account/AppealStatementPage.qml", Login::No, make<AppealStatementLogic>},
         {"/account_appeal_screen", "account/AppealFormPage.qml", Login::No, make<AppealFormLogic>,
-         [] {
-             return QVariantMap{{"accountAppealUserResponse", R"({"userName": "ache", "hasRecharge": true})"}};
-         }},
+         [] { return QVariantMap{{"accountAppealUserResponse", R"({"userName": "ache", "hasRecharge": true})"}}; }},
         {"/account_appeal_success_screen", "account/AppealResultPage.qml", Login::No, make<AppealResultLogic>},
     };
     return rows;

@@ -42,14 +42,11 @@ struct Lenient {};
 struct Yes {};
 struct No {};
 template <class T>
-struct IfSet {
-};
+struct IfSet {};
 template <class T>
-struct Must {
-};
+struct Must {};
 template <class T, int start = 0>
-struct Local {
-};
+struct Local {};
 using Position = Local<Num, -1>;
 
 // A reply that isn't shaped as its model says.
@@ -92,10 +89,7 @@ QVariantMap shownRow(const void* row, const Fields& fields);
 QString rowText(const void* row, const Fields& fields);
 
 template <class Row>
-concept Model = requires
-{
-    Row::fields();
-};
+concept Model = requires { Row::fields(); };
 
 // Reads and writes a row as JSON text. Reading throws TypeError.
 QByteArray rowJson(const void* row, const Fields& fields);
@@ -230,8 +224,7 @@ struct Member<Yes> {
     static constexpr const Kind& kind = flagKind;
 };
 template <>
-struct Member<No> : Member<Yes> {
-};
+struct Member<No> : Member<Yes> {};
 template <class T>
 struct Member<IfSet<T>> {
     using Type = std::optional<T>;

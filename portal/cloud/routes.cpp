@@ -44,18 +44,12 @@ std::span<const Route> cloudRoutes()
         {"/cloud_device_upgrade_rule_screen", "cloud/UpgradeRulePage.qml", Login::Yes, make<UpgradeRuleLogic>},
         {"/PlayGamesCourseScreen", "cloud/CoursePage.qml", Login::No, make<CourseLogic>},
         {"/cloud_device_purchase_screen", "cloud/PurchasePage.qml", Login::Yes, make<CloudPurchaseLogic>,
-         [] {
-             return QVariantMap{{"pageType", 0}};
-         }},
+         [] { return QVariantMap{{"pageType", 0}}; }},
         {"/cloud_device_bulk_purchase_screen", "cloud/BulkPurchasePage.qml", Login::Yes, make<CloudBulkPurchaseLogic>},
         {"/cloud_device_upgrade_screen", "cloud/UpgradePage.qml", Login::Yes, make<CloudUpgradeLogic>,
-         [] {
-             return QVariantMap{{"deviceInfo", QVariantMap{{"spaceInfoId", 801}, {"spaceName", "灯河一号"}}}};
-         }},
+         [] { return QVariantMap{{"deviceInfo", QVariantMap{{"spaceInfoId", 801}, {"spaceName", "灯河一号"}}}}; }},
         {"/cloudDeviceOrderStateScreen", "cloud/OrderStatePage.qml", Login::Yes, make<OrderStateLogic>,
-         [] {
-             return QVariantMap{{"orderId", 6000}, {"gameType", 2}};
-         }},
+         [] { return QVariantMap{{"orderId", 6000}, {"gameType", 2}}; }},
     };
     return rows;
 }

@@ -45,13 +45,9 @@ std::span<const Route> gameRoutes()
 {
     static const Route rows[]{
         {"/version_detail_screen", "games/VersionDetailPage.qml", Login::No, make<VersionDetailViewLogic>,
-         [] {
-             return QVariantMap{{"versionId", 101}};
-         }},
+         [] { return QVariantMap{{"versionId", 101}}; }},
         {"/version_detail_modify_comment_screen", "games/CommentEditPage.qml", Login::No, make<CommentEditLogic>,
-         [] {
-             return QVariantMap{{"versionId", 101}};
-         }},
+         [] { return QVariantMap{{"versionId", 101}}; }},
         {"/server_detail_screen", "games/AgentDetailPage.qml", Login::No, make<AgentDetailLogic>, sampleAgent},
         {"/agent_detail_screen", "games/GameIntroPage.qml", Login::No, make<GameIntroLogic>, sampleAdvert},
         {"/search_screen", "games/SearchPage.qml", Login::No, make<GameSearchLogic>},

@@ -27,8 +27,7 @@ void ReplaceAccountLogic::onReady()
 void ReplaceAccountLogic::onShown()
 {
     if (m_loginChanged)
-        QMetaObject::invokeMethod(
-            this, [this] { close(); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(this, [this] { close(); }, Qt::QueuedConnection);
     else
         spawn([this] { return load(); });
 }

@@ -89,8 +89,7 @@ Task<> PointsCentreLogic::fetch()
     }
     emit changed();
     if (!isTodaySigned())
-        spawnOnce(
-            "sign in", [this] { return signIn(); }, "活动火爆，请稍后再试~");
+        spawnOnce("sign in", [this] { return signIn(); }, "活动火爆，请稍后再试~");
 }
 
 // What can't be asked for stays as it was. Both answer how it ended.
@@ -183,8 +182,7 @@ void PointsCentreLogic::act(int task)
     constexpr Num rewarded = 1;
     const PointsTask& chosen = m_tasks.taskListResBOList.at(size_t(task));
     if (chosen.status == rewarded)
-        spawnOnce(
-            "claim", [this, id = chosen.id] { return claim(id); }, "领取失败，请稍后再试~");
+        spawnOnce("claim", [this, id = chosen.id] { return claim(id); }, "领取失败，请稍后再试~");
     else if (chosen.status == 0)
         leaveForGames();
 }

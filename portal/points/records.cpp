@@ -140,8 +140,7 @@ void RecordListLogic::act(int row)
     if (record.receiveType != Num(Waiting))
         openOrder(record);
     else if (record.commodityType == Num(Coupon))
-        spawnOnce(
-            "claim", [this, record] { return claimCoupon(record); }, "领取失败，请稍后再试~");
+        spawnOnce("claim", [this, record] { return claimCoupon(record); }, "领取失败，请稍后再试~");
     else
         claim(record);
 }

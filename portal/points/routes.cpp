@@ -40,9 +40,7 @@ std::span<const Route> pointsRoutes()
         {"/integral_mall_screen", "points/MallPage.qml", Login::Yes, make<PointsLogic>},
         {"/my_exchange_screen", "points/RecordsPage.qml", Login::No, makeRecords<RecordListLogic::Exchanges>},
         {"/mall_order_detail_screen", "points/OrderDetailPage.qml", Login::No, make<MallOrderDetailLogic>,
-         [] {
-             return QVariantMap{{"orderId", 7001}};
-         }},
+         [] { return QVariantMap{{"orderId", 7001}}; }},
         {"/my_daily_lottery_page", "points/LotteryPage.qml", Login::Yes, make<DailyLotteryLogic>},
         {"/voucher_pack_screen", "points/VoucherPackPage.qml", Login::Yes, make<VoucherPackLogic>},
         {"/voucher_pack_game_coupon_history_screen", "points/CouponsPage.qml", Login::Yes, makeCoupons<2, false>},

@@ -48,11 +48,10 @@ constexpr int frame = 16; // ms
 } // namespace
 
 FakeHost::FakeHost()
-    : shown{"test.tavenport", "1.2.3", "45", "测试", {}}, assets{{"rj.json", "{}"},
-                                                                 {"soversion.json",
-                                                                  R"({"soVerCode": "7", "soVerName": "1.7"})"},
-                                                                 {"config.xml",
-                                                                  "<c><ClientVersion>a;b</ClientVersion></c>"}},
+    : shown{"test.tavenport", "1.2.3", "45", "测试", {}},
+      assets{{"rj.json", "{}"},
+             {"soversion.json", R"({"soVerCode": "7", "soVerName": "1.7"})"},
+             {"config.xml", "<c><ClientVersion>a;b</ClientVersion></c>"}},
       answers{{"getUuidForDevice", "device"},
               {"getGameInfoId", "13"},
               {"isEmulator", false},

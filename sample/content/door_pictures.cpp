@@ -79,7 +79,7 @@ Shape Brushed(std::shared_ptr<const Letter> letter, int seed)
 {
     return [=](vec2 at) {
         at += 5.f * vec2(Patches(at * 0.018f + 20.f, seed) - 0.5f, Patches(at * 0.018f + 50.f, seed + 1) - 0.5f);
-        float sum = (*letter)(at)*2;
+        float sum = (*letter)(at) * 2;
         for (const vec2 way :
              {vec2(6, 0), vec2(-6, 0), vec2(0, 6), vec2(0, -6), vec2(4, 4), vec2(-4, 4), vec2(4, -4), vec2(-4, -4)})
             sum += (*letter)(at + way);

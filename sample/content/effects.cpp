@@ -283,27 +283,15 @@ void AddEffects(const std::string&, const std::string&)
              Motes(effect, kWater, {0.6f, 0.4f, 0.6f}, 6);
          }},
         // ---- Over people: he waits for the player, he has something for him, he has given him something
-        {"0300003401",
-         [](Effect& effect) {
-             effect.Draw(AskMark({1, 0.72f, 0.16f}));
-         }},
-        {"0300003402",
-         [](Effect& effect) {
-             effect.Draw(CallMark({1, 0.72f, 0.16f}));
-         }},
-        {"0300003403",
-         [](Effect& effect) {
-             effect.Draw(AskMark({0.55f, 0.6f, 0.66f}));
-         }},
+        {"0300003401", [](Effect& effect) { effect.Draw(AskMark({1, 0.72f, 0.16f})); }},
+        {"0300003402", [](Effect& effect) { effect.Draw(CallMark({1, 0.72f, 0.16f})); }},
+        {"0300003403", [](Effect& effect) { effect.Draw(AskMark({0.55f, 0.6f, 0.66f})); }},
         {"0300000630",
          [](Effect& effect) {
              Halo(effect, kCurse, 2.4f, 0.7f);
              Motes(effect, kCurse, {0.8f, 0.2f, 0.8f}, 8);
          }},
-        {"0300000520",
-         [](Effect& effect) {
-             Motes(effect, kLamp, {0.2f, 0.05f, 0.2f}, 4, 0.08f, 0.25f);
-         }},
+        {"0300000520", [](Effect& effect) { Motes(effect, kLamp, {0.2f, 0.05f, 0.2f}, 4, 0.08f, 0.25f); }},
         {"0300000430",
          [](Effect& effect) {
              effect.Ring(kLamp, 3.4f, 0.9f);
@@ -322,10 +310,7 @@ void AddEffects(const std::string&, const std::string&)
                            {"colour", Fade(kLamp)}});
          }},
         // ---- Blades
-        {"0300002101",
-         [](Effect& effect) {
-             effect.Slash(kLamp, 2.7f, -24, -420, {0, 1.0f, 0.25f});
-         }},
+        {"0300002101", [](Effect& effect) { effect.Slash(kLamp, 2.7f, -24, -420, {0, 1.0f, 0.25f}); }},
         {"0300002102", // a thrust
          [](Effect& effect) {
              effect.Burst({{"burst", 12},
@@ -440,9 +425,7 @@ void AddEffects(const std::string&, const std::string&)
          }},
         // ---- Between two: lamps on a string
         {"0300002021",
-         [](Effect& effect) {
-             effect.Add("LineRenderer", {{"width", 0.3}, {"colour", {0.35, 0.62, 1, 0.45}}});
-         }},
+         [](Effect& effect) { effect.Add("LineRenderer", {{"width", 0.3}, {"colour", {0.35, 0.62, 1, 0.45}}}); }},
         // ---- On the ground
         {"0300002031",
          [](Effect& effect) {

@@ -417,10 +417,7 @@ constexpr Skill kSkills[] = {
          for (const float y : {-10.f, 0.f, 10.f})
              Slash(to, {-20, y}, {y == 0 ? 22.f : 14.f, y}, y == 0 ? 8.f : 4.f, 0xb8f0d0);
      }},
-    {1861200004, 0x2b3f7a,
-     [](Painter& to) {
-         Bow(to, {2, -2}, 19, 8, 0xd6e4ff);
-     }}, // 月弧弯刀
+    {1861200004, 0x2b3f7a, [](Painter& to) { Bow(to, {2, -2}, 19, 8, 0xd6e4ff); }}, // 月弧弯刀
     {1861200005, 0x8a3a12,
      [](Painter& to) { // 烈焰斩
          const Shape flame = [shape = Flame()](vec2 at) { return shape(at / 1.5f) * 1.5f; };

@@ -477,8 +477,7 @@ Pictures WindowParts()
     int64_t channel = 1900340110;
     for (const uint32_t colour :
          {0x56617fu, 0x7c4a82u, 0x2f6b45u, 0x8a6a24u, 0x2f6f8cu, 0x8c3b36u, 0x8c7a2au, 0x6d4c2eu}) {
-        AddControl(
-            all, channel, {64, 48}, [=](Painter& to, int state) { Plate(to, state, Colour(colour), 6); }, 8);
+        AddControl(all, channel, {64, 48}, [=](Painter& to, int state) { Plate(to, state, Colour(colour), 6); }, 8);
         channel += 4;
     }
 

@@ -55,8 +55,7 @@ public:
         case MapThing::House: {
             const bool isTurned = thing.turn == 2 || thing.turn == 6;
             const int width = isTurned ? thing.height : thing.width, depth = isTurned ? thing.width : thing.height;
-            Put(
-                200010000 + width * 100 + depth, [=] { return House(width, depth); }, middle, turn, 1, 0.f);
+            Put(200010000 + width * 100 + depth, [=] { return House(width, depth); }, middle, turn, 1, 0.f);
             break;
         }
         case MapThing::Wall: {
@@ -99,8 +98,7 @@ public:
                             vec2(thing.x + x + 1, m_source.height - thing.y - y - 1), float((x * 73 + y * 31) % 360));
             break;
         case MapThing::Stone:
-            Put(
-                200060000 + seed % 3, [=] { return Stone(seed % 3); }, middle, float(seed % 360), 1.1f);
+            Put(200060000 + seed % 3, [=] { return Stone(seed % 3); }, middle, float(seed % 360), 1.1f);
             break;
         case MapThing::Bridge:
             Put(

@@ -424,11 +424,7 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
     }
 
     Solid around = Layer( // without a step at the map's edge, through which one would see
-        piece, 0, 5,
-        [&](int x, int z) {
-            return Outside({x, z}) > 0 ? 1.f : 0.f;
-        },
-        kBeyond);
+        piece, 0, 5, [&](int x, int z) { return Outside({x, z}) > 0 ? 1.f : 0.f; }, kBeyond);
     for (engine::ModelVertex& vertex : around.vertices)
         Solid::SetColour(vertex, vec3(0.95f * dusk(vertex)));
     if (!around.IsEmpty()) {
@@ -438,8 +434,8 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
         drawn.emplace_back("Beyond");
     }
 
-    Solid water = Layer(
-        piece, 0, 6, [&](int x, int z) { return onwards(MapThing::Water)(x, z) > 0 ? 1.f : 0.f; }, kBeyond);
+    Solid water =
+        Layer(piece, 0, 6, [&](int x, int z) { return onwards(MapThing::Water)(x, z) > 0 ? 1.f : 0.f; }, kBeyond);
     for (engine::ModelVertex& vertex : water.vertices) {
         const float depth = std::clamp(-vertex.position.y / kDeep, 0.f, 1.f);
         vertex.position.y = kWaterLevel;

@@ -108,9 +108,8 @@ void CloudController::Hear(FrameServer::Guest& client, Bytes frame)
 void ServeCloudPlay(WebServer& web, const std::string& settings)
 {
     const std::string json = "application/json";
-    web.Handle("/qvxApp/space/gameServer/check", [json](const WebQuery&) {
-        return WebAnswer{200, R"({"status":true,"code":0})", json};
-    });
+    web.Handle("/qvxApp/space/gameServer/check",
+               [json](const WebQuery&) { return WebAnswer{200, R"({"status":true,"code":0})", json}; });
     web.Handle("/qvxApp/space/start", [json, settings](const WebQuery& query) {
         const Json order = Json::parse(query.body, nullptr, false);
         const Json config = Json::parse(order.is_object() ? order.value("gameConfig", "") : "", nullptr, false);

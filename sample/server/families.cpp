@@ -248,7 +248,7 @@ void SendMembers(Client& client, const GetFamilyInfoReq& request, bool isOnline)
 }
 
 template <class Ack>
-void SendRelations(Client& client, const std::vector<u64>& guids, std::vector<FAMILY_INFO> Ack::*families)
+void SendRelations(Client& client, const std::vector<u64>& guids, std::vector<FAMILY_INFO> Ack::* families)
 {
     Ack ack;
     for (const u64 guid : guids)

@@ -304,9 +304,8 @@ public:
         } else if (const auto* const wound = message.As<AttrShowNtf64>()) {
             Change(wound->target, [&](Seen& one) { one.hp = wound->target_hp; });
         } else if (const auto* const look = message.As<RoleAppNtf2>()) {
-            Change(look->player_guid, [&](Seen& one) {
-                one.look = {look->hair, look->body, look->weapon, look->mount};
-            });
+            Change(look->player_guid,
+                   [&](Seen& one) { one.look = {look->hair, look->body, look->weapon, look->mount}; });
         } else if (const auto* const family = message.As<PlayerFamilyChangeNtf>()) {
             Change(family->player_guid, [&](Seen& one) { one.family = family->family_name; });
         } else if (const auto* const opened = message.As<TradeStallNtf>()) {
@@ -523,12 +522,8 @@ TEST_F(ClientTest, ALineThatIsCutLeavesATradeDoneOrUndone)
             auto seller = come(0), buyer = come(1);
             const std::function<void()> steps[kSteps] = {
                 [&] { seller->Say(TradeP2PRequest{buyer->Role()}); },
-                [&] {
-                    buyer->Say(TradeP2PResponse{seller->Role(), 1});
-                },
-                [&] {
-                    seller->Say(TradeP2PArrange{0, seller->Thing(kOar)});
-                },
+                [&] { buyer->Say(TradeP2PResponse{seller->Role(), 1}); },
+                [&] { seller->Say(TradeP2PArrange{0, seller->Thing(kOar)}); },
                 [&] { buyer->Say(TradeP2PGold{kPrice}); },
                 [&] { seller->Say(TradeP2PLock{1}); },
                 [&] { buyer->Say(TradeP2PLock{1}); },
@@ -613,15 +608,11 @@ TEST_F(ClientTest, NoTrickMakesOrMovesWhatIsOthers)
          ERR_TRADE_STALL_ITEM_DATA},
         {"a stack on a stall has shrunk",
          {openStall, look, split,
-          [](Player& thief, Player& victim) {
-              victim.Say(TradeStallBuy{thief.Role(), thief.Thing(kPotion), 1});
-          }},
+          [](Player& thief, Player& victim) { victim.Say(TradeStallBuy{thief.Role(), thief.Thing(kPotion), 1}); }},
          0,
          ERR_TRADE_STALL_ITEM_NOT_SELL},
         {"nobody has asked for this trade",
-         {[](Player& thief, Player& victim) {
-              thief.Say(TradeP2PResponse{victim.Role(), 1});
-          },
+         {[](Player& thief, Player& victim) { thief.Say(TradeP2PResponse{victim.Role(), 1}); },
           [](Player&, Player& victim) { victim.Say(TradeP2PGold{kPrice}); }, lock, agree},
          ERR_TRADE_P2P_INVITE_EXPIRE,
          0},
@@ -660,9 +651,7 @@ TEST_F(ClientTest, NoTrickMakesOrMovesWhatIsOthers)
          ERR_TRADE_STALL_ITEM_DATA},
         {"a stall without a trick",
          {openStall, look,
-          [](Player& thief, Player& victim) {
-              victim.Say(TradeStallBuy{thief.Role(), thief.Thing(kPotion), 1});
-          }},
+          [](Player& thief, Player& victim) { victim.Say(TradeStallBuy{thief.Role(), thief.Thing(kPotion), 1}); }},
          0,
          0,
          true},

@@ -60,8 +60,7 @@ TEST_F(HttpUtilityTest, SendsEachKindOfRequest)
     for (const auto& [reply, expected] : cases) {
         Finish(reply);
         std::string text = reply->Result();
-        std::replace_if(
-            text.begin(), text.end(), [](char c) { return c == '\r' || c == '\n'; }, ' ');
+        std::replace_if(text.begin(), text.end(), [](char c) { return c == '\r' || c == '\n'; }, ' ');
         EXPECT_THAT(text, ContainsRegex(expected));
     }
 }

@@ -31,9 +31,8 @@ void ServeFolder(WebServer& web, const std::string& folder, const std::string& l
         file.md5 = common::Md5Hex(bytes);
         web.Handle(folder + path, [bytes = bytes](const WebQuery&) { return WebAnswer{200, bytes}; });
     }
-    web.Handle(folder + listName, [text = common::ResourceListText(list)](const WebQuery&) {
-        return WebAnswer{200, text};
-    });
+    web.Handle(folder + listName,
+               [text = common::ResourceListText(list)](const WebQuery&) { return WebAnswer{200, text}; });
 }
 
 std::string Pack(const Files& files)

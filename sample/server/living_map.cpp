@@ -265,9 +265,8 @@ bool LivingMap::Walk(uint64_t id, Look& look, Place goal, bool runs)
     const auto sign = [](int value) { return (value > 0) - (value < 0); };
     const int x = look.dst_x, y = look.dst_y, dx = sign(goal.x - x), dy = sign(goal.y - y);
     const Place steps[] = {{x + dx, y + dy}, {x + dx, y}, {x, y + dy}};
-    const auto step = std::ranges::find_if(steps, [&](Place place) {
-        return place != Place{x, y} && IsOpen(place) && !IsTaken(place);
-    });
+    const auto step = std::ranges::find_if(
+        steps, [&](Place place) { return place != Place{x, y} && IsOpen(place) && !IsTaken(place); });
     if (step == std::end(steps))
         return false;
     Tell(Go(id, look, *step, runs));

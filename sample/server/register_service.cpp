@@ -291,9 +291,8 @@ document.forms[0].onsubmit = event => {
 
 void ServeLoginPage(WebServer& web, std::shared_ptr<WorldStore> world)
 {
-    web.Handle("/accounts/login", [](const WebQuery&) {
-        return WebAnswer{200, kLoginPage, "text/html; charset=utf-8"};
-    });
+    web.Handle("/accounts/login",
+               [](const WebQuery&) { return WebAnswer{200, kLoginPage, "text/html; charset=utf-8"}; });
     web.Handle("/accounts/lamp", [world = std::move(world)](const WebQuery& query) {
         const size_t end = query.body.find('\n');
         const std::string name = query.body.substr(0, end),

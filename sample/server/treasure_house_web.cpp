@@ -97,9 +97,8 @@ void ServeTreasureHouse(WebServer& web)
         return IsSigned(query) ? Say({{"code", 0}, {"data", std::move(data)}})
                                : Say({{"code", 403}, {"message", "签名不对。"}});
     };
-    web.Handle("/market/api/services/app/Session/ZftScopeInfo", [answer](const WebQuery& query) {
-        return answer(query, {{"showNewDescription", true}});
-    });
+    web.Handle("/market/api/services/app/Session/ZftScopeInfo",
+               [answer](const WebQuery& query) { return answer(query, {{"showNewDescription", true}}); });
     web.Handle("/market/api/services/app/Session/ZftSignPreCheck",
                [answer, hasSigned = std::make_shared<std::atomic<bool>>(false)](const WebQuery& query) {
                    if (hasSigned->exchange(true))

@@ -358,10 +358,7 @@ const ClMembers s_phone = {
     Member("GetHardWareHeight", [] { return engine::Screen::Size().y; }),
     Member("GetHardWareType", [] { return 1; }),
     Member("GetClientType", [] { return 5; }),
-    Member("WechatShareText",
-           [](int scene, TextOrNil text) {
-               Share("wxShareText", {scene, std::string(text)});
-           }),
+    Member("WechatShareText", [](int scene, TextOrNil text) { Share("wxShareText", {scene, std::string(text)}); }),
     Member("WechatShareWebpage",
            [](int scene, TextOrNil address, TextOrNil title, TextOrNil text) {
                Share("wxShareWebpage", {scene, std::string(address), std::string(title), std::string(text)});

@@ -170,9 +170,7 @@ const ClMembers s_managing = {
     Member("SendFamilyAllianceReq",
            [](TextOrNil family) { Families().FamilyAddAllyOrEnemyReq(FamilyDataMgr::Ally, std::string(family)); }),
     Member("FamilyAddAlly",
-           [](TextOrNil family, int accepts) {
-               Send(FamilyAddAllyAck{std::string(family), u8(accepts)});
-           }),
+           [](TextOrNil family, int accepts) { Send(FamilyAddAllyAck{std::string(family), u8(accepts)}); }),
     Member("FamilyOpenWarehouse", [] {}), // scripts have one of their own
 };
 

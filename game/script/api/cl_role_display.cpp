@@ -53,7 +53,7 @@ RDColor Rgb(int r, int g, int b)
 
 // ---- Fashion
 
-bool ShowsFashion(ScriptGuid guid, bool RoleDataManager::FashionSwitches::*own, role_attr others)
+bool ShowsFashion(ScriptGuid guid, bool RoleDataManager::FashionSwitches::* own, role_attr others)
 {
     if (guid == Roles().GetPlayerSelfID())
         return Settings().m_OwnFashion.*own;

@@ -104,7 +104,7 @@ bool Base(const Role* role, int which, bool isOwn)
 }
 
 template <class Values>
-bool Attribute(const Role* role, const Values CRoleProperty::*values, int which)
+bool Attribute(const Role* role, const Values CRoleProperty::* values, int which)
 {
     return role && which >= 0 && size_t(which) < (role->m_RoleProperty.*values).size() &&
            Return(double((role->m_RoleProperty.*values)[size_t(which)]));
@@ -195,10 +195,7 @@ const UiMembers s_uiRoles = {
                return role != nullptr;
            }),
     Member("Lua_SetHeroColor", [](TextOrNil text) { return NameHeroes(ColorUtility::GetColor(text)); }),
-    Member("Lua_SetHeroColorRGB",
-           [](int r, int g, int b) {
-               return NameHeroes({r, g, b, 255});
-           }),
+    Member("Lua_SetHeroColorRGB", [](int r, int g, int b) { return NameHeroes({r, g, b, 255}); }),
 };
 
 // ---- Monsters

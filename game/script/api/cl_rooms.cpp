@@ -100,9 +100,7 @@ const ClMembers s_rooms = {
     Member("GetMobaRoomMemberList",
            [](int room, TextOrNil, TextOrNil) { Send(GetMobaMemberListReq{room}, "请求MOBA房间玩家列表"); }),
     Member("MOBARoomChangeCamAndPos",
-           [](int camp, int place, TextOrNil, TextOrNil) {
-               Send(MobaRoomChangeCampAndPosReq{u8(camp), u8(place)});
-           }),
+           [](int camp, int place, TextOrNil, TextOrNil) { Send(MobaRoomChangeCampAndPosReq{u8(camp), u8(place)}); }),
     Member("CreateMOBARoom", Create),
     Member("EnterMOBARoom", GoIn),
     Member("ChangeMOBARoomInfo", Rename),

@@ -176,10 +176,7 @@ const ClMembers s_camera = {
                return true;
            }),
     Member("GetZoomMaxAndMinLevel", [] { return ReturnTable(Camera().ZoomMaxLevel, Camera().ZoomMinLevel); }),
-    Member("SetCameraRotationOffset",
-           [](float x, float y) {
-               Camera().SetOffsetByRotation({x, y, 0}, 20);
-           }),
+    Member("SetCameraRotationOffset", [](float x, float y) { Camera().SetOffsetByRotation({x, y, 0}, 20); }),
     Member("GetCameraRotate", [] { ReturnTable(Camera().GetEuler().x, Camera().GetEuler().y); }),
     Member("SetUseMouseRotate", [](bool on, float minX, float maxX, float minY,
                                    float maxY) { Camera().SetUseMouseRotate(on, minX, maxX, minY, maxY); }),

@@ -203,7 +203,7 @@ bool GetSoundSetting()
                        audio.m_nSEVol);
 }
 
-void Store(int32_t GameAudioSetting::*volume, int value)
+void Store(int32_t GameAudioSetting::* volume, int value)
 {
     if (value < 0 || value > 100)
         return;

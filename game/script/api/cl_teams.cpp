@@ -63,9 +63,7 @@ const ClMembers s_requests = {
     Member("LeaveTeam", [] { return Modules::Net()->Send(TeamLeaveEx()), true; }),
     Member("DismissTeam", [] { return SendAsLeader(Teamoperation{.operation = kDismiss, .content = {}}); }),
     Member("TransferTeamLeader",
-           [](std::string name) {
-               return SendAsLeader(Teamoperation{kHandOver, std::move(name)});
-           }),
+           [](std::string name) { return SendAsLeader(Teamoperation{kHandOver, std::move(name)}); }),
     Member("KickOutOfTeam", [](std::string name) { return SendAsLeader(TeamKickEx{std::move(name)}); }),
     Member("ApplyForTeam", Apply),
     Member("AcceptTeamInvite", [](std::string inviter, bool accepts) { Team().AcceptTeamInvite(inviter, accepts); }),

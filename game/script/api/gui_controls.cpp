@@ -155,10 +155,8 @@ const GuiMembers s_images = {
            }),
     Gui<&RDWndImage::SetDrawRect>("ImageSetDrawRect"),
     Gui<&RDWndImage::SetClipRect>("ImageSetClipRect"),
-    Member("ImageSetClipAnim",
-           [](Wnd<RDWndImage> image, float startX, float startY, float endX, float endY, float speed) {
-               image->SetClipAnim({startX, startY}, {endX, endY}, speed);
-           }),
+    Member("ImageSetClipAnim", [](Wnd<RDWndImage> image, float startX, float startY, float endX, float endY,
+                                  float speed) { image->SetClipAnim({startX, startY}, {endX, endY}, speed); }),
     Member("ImageSetCenter", [](Wnd<RDWndImage> image, int on, int x, int y) { image->SetCenter(on != 0, x, y); }),
     Gui<&RDWndImage::SetMaskTextureID>("ImageSetMaskTextureID"),
     Gui<&RDWndImage::SetFlip>("ImageSetFlip"),

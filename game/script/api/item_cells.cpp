@@ -107,24 +107,15 @@ const GuiMembers s_cells = {
     Set<&Look::ShowLockImage>("ItemCtrlSetShowLockImage"),
     Set<&Look::ShowQualityBG>("RDItemCtrlShowQualityBG"),
     Set<&Look::CountColor>("RDItemCtrlTextColor"),
-    Member("ItemCtrlSetBigIconOffset",
-           [](CellArg cell, int x, int y) {
-               cell->m_BigIconOffset = {x, y};
-           }),
+    Member("ItemCtrlSetBigIconOffset", [](CellArg cell, int x, int y) { cell->m_BigIconOffset = {x, y}; }),
     Member("ItemCtrlGetBigIconOffset",
            [](CellArg cell) { return ReturnTable(cell->m_BigIconOffset.x, cell->m_BigIconOffset.y); }),
     Member("ItemCtrlSetFrontImageOffset",
-           [](CellArg cell, int x, int y) {
-               cell->SetLook(&Look::FrontOffset, RDPoint{x, y});
-           }),
+           [](CellArg cell, int x, int y) { cell->SetLook(&Look::FrontOffset, RDPoint{x, y}); }),
     Member("ItemCtrlSetIconSize",
-           [](CellArg cell, int width, int height) {
-               cell->SetLook(&Look::IconSize, RDSize{width, height});
-           }),
+           [](CellArg cell, int width, int height) { cell->SetLook(&Look::IconSize, RDSize{width, height}); }),
     Member("ItemCtrlSetRefineLevelPos",
-           [](CellArg cell, int x, int y) {
-               cell->SetLook(&Look::RefineLevelPos, RDPoint{x, y});
-           }),
+           [](CellArg cell, int x, int y) { cell->SetLook(&Look::RefineLevelPos, RDPoint{x, y}); }),
     Member("ItemCtrlSetEffectImageID",
            [](CellArg cell, int64_t image, float scale) {
                cell->SetLook(&Look::EffectImage, image);
@@ -174,9 +165,7 @@ const ClMembers s_shared = {
                return problem.empty();
            }),
     Member("SetAnimIconScale",
-           [](int64_t id, float scale, bool adapts) {
-               Cell::m_AnimIconScaleData[id] = {scale, adapts};
-           }),
+           [](int64_t id, float scale, bool adapts) { Cell::m_AnimIconScaleData[id] = {scale, adapts}; }),
     Member("GetAnimIconScale",
            [](int64_t id) {
                const auto found = Cell::m_AnimIconScaleData.find(id);
@@ -210,9 +199,7 @@ const UiMembers s_currentCell = {
     Member("Lua_RDItemCtrlSetBigIcon",
            [](Cur<Cell> cell, bool on) { return cell->SetLook(&Look::BigIconType, on ? 10 : 0), true; }),
     Member("Lua_RDItemCtrlSetBigIconOffset",
-           [](Cur<Cell> cell, int x, int y) {
-               return cell->m_BigIconOffset = {x, y}, true;
-           }),
+           [](Cur<Cell> cell, int x, int y) { return cell->m_BigIconOffset = {x, y}, true; }),
     Ui<&Cell::UpdateRefineAnimate>("Lua_RDItemCtrlUpdateRefineAnimate"),
     Member("Lua_RDItemCtrlSetFrontImageID",
            [](Cur<Cell> cell, int64_t image) { return cell->SetLook(&Look::FrontImage, image), true; }),
@@ -259,14 +246,8 @@ const UiMembers s_tips = {
     Member("Lua_TipSetHeight", [](CurTip tip, int height) { return tip->SetTipHeight(height), true; }),
     Member("Lua_TipGetWidth", [](CurTip tip) { return Return(tip->GetTipWidth()); }),
     Member("Lua_TipGetHeight", [](CurTip tip) { return Return(tip->GetTipHeight()); }),
-    Member("Lua_TipSetTipPosX",
-           [](CurTip tip, int x) {
-               return tip->SetTipPos({x, tip->GetTipPos().y}), true;
-           }),
-    Member("Lua_TipSetTipPosY",
-           [](CurTip tip, int y) {
-               return tip->SetTipPos({tip->GetTipPos().x, y}), true;
-           }),
+    Member("Lua_TipSetTipPosX", [](CurTip tip, int x) { return tip->SetTipPos({x, tip->GetTipPos().y}), true; }),
+    Member("Lua_TipSetTipPosY", [](CurTip tip, int y) { return tip->SetTipPos({tip->GetTipPos().x, y}), true; }),
     Member("Lua_TipGetTipPosX", [](CurTip tip) { return Return(tip->GetTipPos().x); }),
     Member("Lua_TipGetTipPosY", [](CurTip tip) { return Return(tip->GetTipPos().y); }),
     Member("Lua_TipSetLayoutFunction",

@@ -80,7 +80,7 @@ bool LooksAtSomeone()
     return Slots().m_TarRoleGUID != 0;
 }
 
-template <RoleEquimentData GUIDataManager::*Worn>
+template <RoleEquimentData GUIDataManager::* Worn>
 int SlotAt(int site)
 {
     const ItemGUIDataCL* const slot = (Slots().*Worn).At(site);

@@ -82,9 +82,9 @@ const ClMembers s_heights = {
 // Of the links in all rich texts, by their numbers.
 bool SetSystemColor(int link, TextOrNil colour)
 {
-    constexpr RDColor LinkColor::*kLinks[] = {&LinkColor::HighLight, &LinkColor::Select, &LinkColor::Title,
-                                              &LinkColor::Name,      &LinkColor::Link,   &LinkColor::NPCLink,
-                                              &LinkColor::ItemLink,  &LinkColor::UILink, &LinkColor::CloseLink};
+    constexpr RDColor LinkColor::* kLinks[] = {&LinkColor::HighLight, &LinkColor::Select, &LinkColor::Title,
+                                               &LinkColor::Name,      &LinkColor::Link,   &LinkColor::NPCLink,
+                                               &LinkColor::ItemLink,  &LinkColor::UILink, &LinkColor::CloseLink};
     const bool isKnown = link >= 1 && link <= int(std::size(kLinks));
     if (isKnown)
         RDWndRichEdit::LinkColors().*kLinks[link - 1] = ColorUtility::GetColor(colour);

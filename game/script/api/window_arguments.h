@@ -20,16 +20,14 @@ struct Wnd {
 
 // Another class is the script's error.
 template <class T>
-struct Forced : Wnd<T> {
-};
+struct Forced : Wnd<T> {};
 
 // 0 is the desktop.
 struct Root0 : Wnd<> {};
 
 // The current one. Why there is none stands in the log.
 template <class T = RDWndBase>
-struct Cur : Wnd<T> {
-};
+struct Cur : Wnd<T> {};
 
 RDWndBase* CurrentWindow();
 void LogWrongCurrent(const RDWndBase& window);
@@ -151,8 +149,7 @@ struct MethodOf<Window, Result (Owner::*)(Args...)> {
     }
 };
 template <class Window, class Owner, class Result, class... Args>
-struct MethodOf<Window, Result (Owner::*)(Args...) const> : MethodOf<Window, Result (Owner::*)(Args...)> {
-};
+struct MethodOf<Window, Result (Owner::*)(Args...) const> : MethodOf<Window, Result (Owner::*)(Args...)> {};
 
 } // namespace lua
 

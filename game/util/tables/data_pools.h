@@ -44,7 +44,8 @@ template <class Record>
 class RowPool : public IDataPool {
 public:
     // A row of the pool's own, not yet under any key.
-    Record* New(Record row) requires std::copy_constructible<Record>
+    Record* New(Record row)
+        requires std::copy_constructible<Record>
     {
         if constexpr (kManyTypes)
             return m_rows.emplace_back(std::make_unique<Record>(std::move(row))).get();
@@ -62,7 +63,8 @@ protected:
     using Store =
         std::conditional_t<kManyTypes, std::vector<std::unique_ptr<Record>>, std::vector<std::vector<Record>>>;
 
-    static std::vector<Record>& Chunk(Store& rows, size_t more) requires(!kManyTypes)
+    static std::vector<Record>& Chunk(Store& rows, size_t more)
+        requires(!kManyTypes)
     {
         if (rows.empty() || rows.back().size() == rows.back().capacity()) {
             size_t last = rows.empty() ? 0 : rows.back().capacity();
@@ -161,7 +163,8 @@ public:
     }
     // False when the key was there; the new row has taken its place.
     bool Add(const Key& key, Record* row) { return m_Data.Put(key, row); }
-    bool Add(const Key& key, Record row) requires std::copy_constructible<Record>
+    bool Add(const Key& key, Record row)
+        requires std::copy_constructible<Record>
     {
         return Add(key, this->New(std::move(row)));
     }
@@ -275,7 +278,8 @@ public:
     }
     // False when the pair is there; nothing changes then.
     bool Add(const Key1& key1, const Key2& key2, Record* row) { return Put(m_Data, key1, key2, row); }
-    bool Add(const Key1& key1, const Key2& key2, Record row) requires std::copy_constructible<Record>
+    bool Add(const Key1& key1, const Key2& key2, Record row)
+        requires std::copy_constructible<Record>
     {
         return !Has(key1, key2) && Add(key1, key2, this->New(std::move(row)));
     }
@@ -384,7 +388,11 @@ public:
         m_Data.push_back(row);
         return true;
     }
-    bool Add(Record row) requires std::copy_constructible<Record> { return Add(this->New(std::move(row))); }
+    bool Add(Record row)
+        requires std::copy_constructible<Record>
+    {
+        return Add(this->New(std::move(row)));
+    }
     virtual bool Remove(const Record* row)
     {
         auto found = std::find(m_Data.begin(), m_Data.end(), row);

@@ -74,7 +74,7 @@ private:
 // The key columns, from which everything else follows: KeyedTable<&ItemDB::Id>.
 template <auto Column>
 class KeyedTable;
-template <class Row, class Key, Key Row::*Column>
+template <class Row, class Key, Key Row::* Column>
 class KeyedTable<Column> : public DbTable<MapDataPool<Key, Row>> {
 public:
     using DbTable<MapDataPool<Key, Row>>::DbTable;
@@ -84,7 +84,7 @@ public:
 
 template <auto Column1, auto Column2>
 class TwoKeyTable;
-template <class Row, class Key1, class Key2, Key1 Row::*Column1, Key2 Row::*Column2>
+template <class Row, class Key1, class Key2, Key1 Row::* Column1, Key2 Row::* Column2>
 class TwoKeyTable<Column1, Column2> : public DbTable<MapDataPoolEx<Key1, Key2, Row>> {
 public:
     using DbTable<MapDataPoolEx<Key1, Key2, Row>>::DbTable;
@@ -103,7 +103,7 @@ public:
 // A table whose rows have a key name beside their key. Of several rows with one name the first answers.
 template <auto Column>
 class NamedTable;
-template <class Row, class Key, Key Row::*Column>
+template <class Row, class Key, Key Row::* Column>
 class NamedTable<Column> : public KeyedTable<Column> {
 public:
     using KeyedTable<Column>::KeyedTable;
@@ -133,7 +133,7 @@ private:
 };
 
 // A list of rows with an index from a text column to all rows of that text, in the order of the file.
-template <class Row, std::string Row::*Column>
+template <class Row, std::string Row::* Column>
 class GroupedTable : public ListTable<Row> {
 public:
     using ListTable<Row>::ListTable;

@@ -13,7 +13,8 @@ public:
     explicit BinaryReader(std::string_view bytes) : m_at(bytes.data()), m_end(bytes.data() + bytes.size()) {}
 
     template <class T>
-    requires std::is_arithmetic_v<T> T Read()
+        requires std::is_arithmetic_v<T>
+    T Read()
     {
         T value{};
         if (Need(sizeof value)) {
@@ -87,8 +88,11 @@ private:
 class BinaryWriter {
 public:
     template <class T>
-    requires std::is_arithmetic_v<T>
-    void Write(T value) { bytes.append(reinterpret_cast<const char*>(&value), sizeof value); }
+        requires std::is_arithmetic_v<T>
+    void Write(T value)
+    {
+        bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
+    }
     void Bytes(std::string_view block) { bytes += block; }
     void Text(std::string_view text)
     {

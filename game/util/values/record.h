@@ -67,13 +67,13 @@ struct RecordField {
 template <class Record>
 struct FieldOf : RecordField {
     template <class Value, class Owner>
-    requires std::derived_from<Record, Owner> FieldOf(std::string_view fieldName, Value Owner::*member,
-                                                      FieldRule fieldRule = {})
+        requires std::derived_from<Record, Owner>
+    FieldOf(std::string_view fieldName, Value Owner::* member, FieldRule fieldRule = {})
     {
         child = fieldName.starts_with('+');
         name = fieldName.substr(child);
         rule = fieldRule;
-        Value Record::*exact = member;
+        Value Record::* exact = member;
         static_assert(sizeof exact == sizeof offset, "a pointer to a data member is its offset");
         offset = std::bit_cast<size_t>(exact);
         type = &TypeOf<Value>();
@@ -154,12 +154,9 @@ private:
 namespace value_text {
 // A record as the value of another's field.
 template <class T>
-requires requires
-{
-    {
-        T::Layout()
-        } -> std::same_as<const RecordType&>;
-}
+    requires requires {
+        { T::Layout() } -> std::same_as<const RecordType&>;
+    }
 struct Forms<T> {
     static constexpr const char* name = "record";
     static constexpr size_t smallest = 1;
@@ -179,10 +176,7 @@ using MixedList = std::vector<std::unique_ptr<Base>>;
 
 namespace value_text {
 template <class T>
-requires requires
-{
-    T::Kinds();
-}
+    requires requires { T::Kinds(); }
 struct Forms<MixedList<T>> {
     using Value = MixedList<T>;
     static constexpr ListAccess list{

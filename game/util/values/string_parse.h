@@ -35,10 +35,7 @@ FLAT_TYPES(X)
 std::vector<std::string_view> Items(std::string_view text, char separator = ',');
 
 template <class T>
-concept Structured = requires(std::string_view text, T& value)
-{
-    Read(text, value);
-};
+concept Structured = requires(std::string_view text, T& value) { Read(text, value); };
 
 template <class T>
 bool ReadValue(std::string_view text, T& value);

@@ -218,7 +218,7 @@ struct Component {
 constexpr size_t kUnused = size_t(-1);
 
 template <class T, class Part>
-Component Of(const char* name, Part T::*member)
+Component Of(const char* name, Part T::* member)
 {
     return {name, &TypeOf<Part>(), std::bit_cast<size_t>(member)};
 }

@@ -316,7 +316,7 @@ struct Forms<Truth> {
 
 // An enumeration is its number.
 template <class T>
-requires std::is_enum_v<T>
+    requires std::is_enum_v<T>
 struct Forms<T> {
     using Number = std::underlying_type_t<T>;
     static constexpr const char* name = "enumeration";

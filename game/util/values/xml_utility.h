@@ -43,7 +43,7 @@ public:
     }
     static void Write(pugi::xml_node xml, std::string_view name, const char* value) { WriteXmlText(xml, name, value); }
 
-// clang-format off
+    // clang-format off
 #define READERS(X) \
     X(ReadSByte, int8_t) X(ReadByte, uint8_t) X(ReadInt16, int16_t) X(ReadUInt16, uint16_t) X(ReadInt32, int32_t) \
     X(ReadUInt32, uint32_t) X(ReadInt64, int64_t) X(ReadUInt64, uint64_t) X(ReadSingle, float) \
@@ -98,10 +98,7 @@ public:
     }
 
 #define X(Reader, T)                                                                                                   \
-    static T Reader(const pugi::xml_node& xml, std::string_view name)                                                  \
-    {                                                                                                                  \
-        return Read<T>(xml, name);                                                                                     \
-    }                                                                                                                  \
+    static T Reader(const pugi::xml_node& xml, std::string_view name) { return Read<T>(xml, name); }                   \
     static T Reader(const pugi::xml_node& xml, std::string_view name, T defaultValue)                                  \
     {                                                                                                                  \
         return Read<T>(xml, name, defaultValue);                                                                       \

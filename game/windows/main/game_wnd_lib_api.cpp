@@ -174,7 +174,7 @@ void AskToTrade()
         MessageBox::Tell(LanguageText(kNobodyThere));
 }
 
-void ShowHide(bool RoleVisibility::*hides)
+void ShowHide(bool RoleVisibility::* hides)
 {
     RoleManager& roles = *Managers::Role();
     roles.*hides = !(roles.*hides);

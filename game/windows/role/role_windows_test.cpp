@@ -728,9 +728,7 @@ TEST_F(RoleWindows, RandomDeedsBreakNothing)
             RankDataMgr::Instance().SetLevelRank(list);
         },
         [&] { Self().m_PlayerSkillList.clear(); },
-        [&] {
-            Learn(Self(), {1011, 1021, 1031, 1012});
-        },
+        [&] { Learn(Self(), {1011, 1021, 1031, 1012}); },
         [&] { GUIDataManager::Instance().AddTitle(roll(12)); },
         [&] { // any event on any control, from any handler
             RDWndBase* at = Window(windows[roll(5)]);

@@ -6,7 +6,7 @@ namespace {
 
 struct Bar {
     const char* name;
-    int32_t GameAudioSetting::*volume;
+    int32_t GameAudioSetting::* volume;
 };
 constexpr Bar kBars[] = {{"RangeBGMVol", &GameAudioSetting::m_nBGMVol}, {"RangeSEVol", &GameAudioSetting::m_nSEVol}};
 
@@ -18,7 +18,7 @@ AudioSet::AudioSet(RDWndBase* parent)
     SetIsESCClose(true); // before the menu around it
     struct Switch {
         const char* name;
-        bool GameAudioSetting::*field;
+        bool GameAudioSetting::* field;
         bool isOpposite; // ticked is heard
     };
     static constexpr Switch kSwitches[] = {{"Check_AllMute", &GameAudioSetting::m_bAllMute, false},
@@ -51,7 +51,7 @@ AudioSet::AudioSet(RDWndBase* parent)
     });
 }
 
-void AudioSet::PrepareBar(const char* name, int32_t GameAudioSetting::*volume)
+void AudioSet::PrepareBar(const char* name, int32_t GameAudioSetting::* volume)
 {
     auto* const bar = Part<RDWndScrollBarV>(name);
     if (!bar)

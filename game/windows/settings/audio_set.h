@@ -12,7 +12,7 @@ protected:
     void OnDestroy() override;
 
 private:
-    void PrepareBar(const char* name, int32_t GameAudioSetting::*volume);
+    void PrepareBar(const char* name, int32_t GameAudioSetting::* volume);
     void Try();
     void ShowBars();
 

@@ -39,7 +39,7 @@ const GameSettingParse& Settings()
 
 // A field of a record that there may not be.
 template <class Record, class T>
-std::optional<T> Kept(const Record* record, T Record::*field)
+std::optional<T> Kept(const Record* record, T Record::* field)
 {
     return record ? std::optional<T>(record->*field) : std::nullopt;
 }
@@ -107,7 +107,7 @@ void GameSettingBasic::PrepareSounds()
 {
     struct Volume {
         const char *edit, *slider, *scriptsSlider;
-        int32_t GameAudioSetting::*field;
+        int32_t GameAudioSetting::* field;
     };
     constexpr Volume kVolumes[] = {
         {"EditScale2", "SlideScale2", "SlideScaleBGM", &GameAudioSetting::m_nBGMVol},
@@ -215,12 +215,10 @@ ProtectPage::ProtectPage(const std::string& ID, RDWndBase* layer, ProtectGroup& 
         isRate->SetTextColorM(ColorUtility::COLOR_WHITE_CONST.Color());
     }
     for (int row = 0; row < Protect::PROTECT_DATA_COUNT; ++row) {
-        const auto [isOn, turn] = Entry<bool>(
-            [](Protect & data) -> auto& { return data.m_CheckData; }, row);
+        const auto [isOn, turn] = Entry<bool>([](Protect& data) -> auto& { return data.m_CheckData; }, row);
         TieCheck(fmt::format("Check{}", row), isOn, turn);
         TieThreshold(row);
-        const auto [delay, setDelay] = Entry<int>(
-            [](Protect & data) -> auto& { return data.m_DelayTime; }, row);
+        const auto [delay, setDelay] = Entry<int>([](Protect& data) -> auto& { return data.m_DelayTime; }, row);
         TieNumber(fmt::format("DelayEdit{}", row), delay, setDelay);
         TieItems(row);
     }
@@ -229,8 +227,8 @@ ProtectPage::ProtectPage(const std::string& ID, RDWndBase* layer, ProtectGroup& 
 void ProtectPage::TieThreshold(int row)
 {
     constexpr int kAll = 100, kIsTooMuch = 174;
-    const auto [amount, setAmount] = Entry<int>(
-        [](Protect & data) -> auto& { return data.m_UseHPRate ? data.m_HPRateData : data.m_HPData; }, row);
+    const auto [amount, setAmount] =
+        Entry<int>([](Protect& data) -> auto& { return data.m_UseHPRate ? data.m_HPRateData : data.m_HPData; }, row);
     TieNumber(fmt::format("HPEdit{}", row), amount, [this, setAmount = setAmount](int value) {
         const bool isTooMuch = value > kAll && m_rules.Get() && m_rules.Get()->m_UseHPRate;
         setAmount(isTooMuch ? kAll : value);
@@ -257,8 +255,7 @@ void ProtectPage::TieItems(int row)
             box->AddString(item->Name, uint32_t(offered[i]));
             places.push_back(int(i));
         }
-    const auto [chosen, choose] = Entry<int>(
-        [](Protect & data) -> auto& { return data.m_SelectDataIndex; }, row);
+    const auto [chosen, choose] = Entry<int>([](Protect& data) -> auto& { return data.m_SelectDataIndex; }, row);
     TieChoice(
         name,
         [=, chosen = chosen]() -> std::optional<int> {
@@ -303,7 +300,7 @@ GameBattleSetting::GameBattleSetting(RDWndBase* layer) : SettingPage("GameBattle
                 i <= AUTO_PURIFY ? Settings().SaveGameBattleSettingData() : Settings().SaveGameSettingDataExt();
             });
     }
-    const auto store = [record](int32_t Battle::*field) {
+    const auto store = [record](int32_t Battle::* field) {
         return [=](int value) {
             if (Battle* const battle = record()) {
                 battle->*field = value;
@@ -317,12 +314,10 @@ GameBattleSetting::GameBattleSetting(RDWndBase* layer) : SettingPage("GameBattle
         if (RDWndEdit* const edit = keys->GetEditM())
             edit->SetPosM(4, 0);
     }
-    TieChoice(
-        "Combox0", [record] { return Kept(record(), &Battle::m_SelectIndex); }, store(&Battle::m_SelectIndex));
+    TieChoice("Combox0", [record] { return Kept(record(), &Battle::m_SelectIndex); }, store(&Battle::m_SelectIndex));
     if (auto* const interval = Part<RDWndEdit>("Edit0"))
         interval->SetCurString("1000");
-    TieNumber(
-        "Edit0", [record] { return Kept(record(), &Battle::m_DelayTime); }, store(&Battle::m_DelayTime));
+    TieNumber("Edit0", [record] { return Kept(record(), &Battle::m_DelayTime); }, store(&Battle::m_DelayTime));
     for (const auto& [group, skills] : GameStatus::Instance().m_SkillLockList)
         TieCheck(
             fmt::format("SkillCheck{}", group), [group = group] { return SkillLocks::Get(group); },
@@ -396,18 +391,15 @@ GameChatSetting::GameChatSetting(RDWndBase* layer) : SettingPage("GameChatSettin
         };
     };
     for (const auto& [name, field] : kSwitches)
-        TieCheck(
-            name, [=, field = field] { return Kept(record(), field); }, store(field));
+        TieCheck(name, [=, field = field] { return Kept(record(), field); }, store(field));
     for (const auto& [name, field] : kTexts) {
         if (auto* const edit = Part<RDWndEdit>(name))
             edit->SetMaxCharNum(kLongestText);
-        TieText(
-            name, [=, field = field] { return Kept(record(), field); }, store(field));
+        TieText(name, [=, field = field] { return Kept(record(), field); }, store(field));
     }
     if (auto* const wait = Part<RDWndEdit>("EditChatWait"))
         wait->SetMaxCharNum(kLongestWait);
-    TieNumber(
-        "EditChatWait", [record] { return Kept(record(), &Chat::m_ChatElapse); }, store(&Chat::m_ChatElapse));
+    TieNumber("EditChatWait", [record] { return Kept(record(), &Chat::m_ChatElapse); }, store(&Chat::m_ChatElapse));
 }
 
 // ---- Pictures

@@ -17,7 +17,7 @@ ChatWindow* TheWindow()
     return ChatWindow::Current();
 }
 
-template <std::array<RDColor, E_CHAT_COUT> ChatChannels::Colours::*Table,
+template <std::array<RDColor, E_CHAT_COUT> ChatChannels::Colours::* Table,
           ChatChannels::Colours& Colours = ChatChannels::window>
 bool TrySetColour(int channel, int r, int g, int b, int a)
 {
@@ -26,7 +26,7 @@ bool TrySetColour(int channel, int r, int g, int b, int a)
         (Colours.*Table)[size_t(channel)].SetRGBA(r, g, b, a);
     return isThere;
 }
-template <std::array<RDColor, E_CHAT_COUT> ChatChannels::Colours::*Table>
+template <std::array<RDColor, E_CHAT_COUT> ChatChannels::Colours::* Table>
 void SetColour(int channel, int r, int g, int b, int a)
 {
     TrySetColour<Table>(channel, r, g, b, a);

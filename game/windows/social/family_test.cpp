@@ -563,9 +563,7 @@ TEST_F(FamilyTest, AnythingMayHappenWhileWindowsAreOpen)
                 family->SelectPage(int(any(5)));
         },
         [&] { GUIFormManager::Instance().ShowByName(any(2) ? "FamilyApplierWnd" : "FamilyTitleWnd"); },
-        [&] {
-            TestTown::Tell(FamilyLeaveNtf{any(2) ? "x" : "", "y"});
-        },
+        [&] { TestTown::Tell(FamilyLeaveNtf{any(2) ? "x" : "", "y"}); },
         [&] { TestTown::Tell(FamilyInfoNtf{u32(any(256))}); },
         [&] {
             FamilyMembersAck members;

@@ -249,7 +249,7 @@ void CbgItemSale::Confirm()
 {
     if (!m_isOpen() || !m_offer)
         return;
-    const auto keep = [this, offer = m_offers](std::optional<std::string> Offer::*into) {
+    const auto keep = [this, offer = m_offers](std::optional<std::string> Offer::* into) {
         return [this, offer, into](const std::string& address) {
             if (!m_offer || offer != m_offers)
                 return;

@@ -84,9 +84,8 @@ protected:
         TimerManager::Instance().g_curTime += 100'000;
         for (const auto& [guid, amount] : {std::pair(kSword, 3), {kSword + 1, 1}})
             GameItemData::Instance().AddItem(Thing(guid, amount));
-        m_web.Handle("/api/services/app/Session/ZftSignPreCheck", [this](const sample::WebQuery&) {
-            return sample::WebAnswer{200, m_signing};
-        });
+        m_web.Handle("/api/services/app/Session/ZftSignPreCheck",
+                     [this](const sample::WebQuery&) { return sample::WebAnswer{200, m_signing}; });
         UrlsManager::Instance().Apply(fmt::format(
             R"(<info><item key="cbgapi" value="{0}"/><item key="cbgh5" value="{0}"/></info>)", m_web.Address()));
     }

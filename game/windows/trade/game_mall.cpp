@@ -83,9 +83,8 @@ GameMall::GameMall(const std::string& ID) : TradeDialog(ID)
                     text->SetCanRevMsg(false);
         }
     };
-    setUp(kList, m_PageItemCount, m_NormalBackImageID, [this](int place) {
-        Choose({false, place + m_CurPageIdx * m_PageItemCount});
-    });
+    setUp(kList, m_PageItemCount, m_NormalBackImageID,
+          [this](int place) { Choose({false, place + m_CurPageIdx * m_PageItemCount}); });
     setUp(kChart, CHARTITEM_COUNT, m_CharBackImageID, [this](int place) { Choose({true, place}); });
     for (int place = 0; place < m_PageItemCount; ++place)
         m_MallItem.push_back(std::make_unique<ItemGUIDataCL>());

@@ -362,23 +362,15 @@ const ClMembers s_market = {
                LuaManager::Instance().RegisterScript(LuaScriptCallbackTag::DELEGATE_MINE, tag, function);
                return Send(DelegateMineReq());
            }),
-    Member("DelegateSellItem",
-           [](ScriptGuid guid, uint32_t price, uint32_t /*number*/, int currency) {
-               return Send(DelegateSellCmd{guid, price, 1, u8(currency)});
-           }),
+    Member("DelegateSellItem", [](ScriptGuid guid, uint32_t price, uint32_t /*number*/,
+                                  int currency) { return Send(DelegateSellCmd{guid, price, 1, u8(currency)}); }),
     Member("DelegateBuyItem",
            [](int item, uint32_t count, uint32_t price, int /*unit*/, int currency) {
                return Send(DelegateBuyCmd{u16(item), count, price, 1, u8(currency)});
            }),
     Member("DelegateCancelItem", [](ScriptGuid order) { return Send(DelegateCancel{order}); }),
-    Member("MarketBuyItem",
-           [](ScriptGuid order, uint32_t count) {
-               return Send(MarketBuyCmd{order, count});
-           }),
-    Member("MarketSellItem",
-           [](ScriptGuid order, ScriptGuid item) {
-               return Send(MarketSellCmd{order, item});
-           }),
+    Member("MarketBuyItem", [](ScriptGuid order, uint32_t count) { return Send(MarketBuyCmd{order, count}); }),
+    Member("MarketSellItem", [](ScriptGuid order, ScriptGuid item) { return Send(MarketSellCmd{order, item}); }),
 };
 
 // ---- The treasure house
@@ -391,21 +383,16 @@ void AskForSales(uint32_t skip, uint32_t count, uint32_t type, uint32_t subtype,
 }
 
 const ClMembers s_treasureHouse = {
-    Member("CangbaogeSellItem",
-           [](ScriptGuid item, uint32_t price) {
-               Send(CangBaoGeSellItemReq{item, price});
-           }),
+    Member("CangbaogeSellItem", [](ScriptGuid item, uint32_t price) { Send(CangBaoGeSellItemReq{item, price}); }),
     Member("CangbaogeCancelSell", [](TextOrNil order) { Send(CangBaoGeCancelSellReq{std::string(order)}); }),
-    Member(
-        "CangbaogeGetSellItemList",
-        [](uint32_t start, uint32_t count, uint32_t type, uint32_t subtype, TextOrNil name, uint32_t item,
-           bool isReverse) {
-            Send(CangBaogeSellItemListReq{start, count, u16(type), u16(subtype), std::string(name), item, isReverse});
-        }),
-    Member("CangbaogeGetMineTradeInfo",
-           [](uint32_t start, uint32_t count, bool isReverse) {
-               Send(CangBaoGeMineReq{start, count, isReverse});
+    Member("CangbaogeGetSellItemList",
+           [](uint32_t start, uint32_t count, uint32_t type, uint32_t subtype, TextOrNil name, uint32_t item,
+              bool isReverse) {
+               Send(
+                   CangBaogeSellItemListReq{start, count, u16(type), u16(subtype), std::string(name), item, isReverse});
            }),
+    Member("CangbaogeGetMineTradeInfo",
+           [](uint32_t start, uint32_t count, bool isReverse) { Send(CangBaoGeMineReq{start, count, isReverse}); }),
     Member("CangbaogeGetSellRecordInfo", AskForSales<CangBaogeSoldListReq>),
     Member("CangbaogeGetSellRecordInfo2", AskForSales<CangBaogeSoldListReq2>),
     Member("CangbaogeGetRoleSellInfo",

@@ -92,8 +92,7 @@ void PageLogic::adopt(const std::shared_ptr<PageLogic>& child)
     if (m_life == Life::Open || m_life == Life::Ready)
         child->begin(m_entry);
     if (m_life == Life::Ready)
-        QMetaObject::invokeMethod(
-            child.get(), [child] { child->becomeReady(); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(child.get(), [child] { child->becomeReady(); }, Qt::QueuedConnection);
 }
 
 void PageLogic::begin(const std::weak_ptr<RouteEntry>& entry)

@@ -264,8 +264,7 @@ std::shared_ptr<RouteEntry> Router::show(const QString& page, const std::shared_
         entry->m_layer->setProperty("page", QVariant::fromValue(entry->m_item.get()));
         QMetaObject::invokeMethod(entry->m_layer, "enter", Q_ARG(QVariant, QVariant(!first)));
         if (logic)
-            QMetaObject::invokeMethod(
-                logic.get(), [logic] { logic->becomeReady(); }, Qt::QueuedConnection);
+            QMetaObject::invokeMethod(logic.get(), [logic] { logic->becomeReady(); }, Qt::QueuedConnection);
     }
     if (replaced)
         replaced->close();
