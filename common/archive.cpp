@@ -248,8 +248,9 @@ void ZipWriter::Add(const std::string& name, std::string_view bytes, int64_t tim
     std::tm parts = {};
     localtime_r(&moment, &parts);
     zip_fileinfo info = {};
-    info.tmz_date = {uInt(parts.tm_sec),  uInt(parts.tm_min), uInt(parts.tm_hour),
-                     uInt(parts.tm_mday), uInt(parts.tm_mon), uInt(parts.tm_year + 1900)};
+    using Number = decltype(info.tmz_date.tm_sec); // some releases have signed ones
+    info.tmz_date = {Number(parts.tm_sec),  Number(parts.tm_min), Number(parts.tm_hour),
+                     Number(parts.tm_mday), Number(parts.tm_mon), Number(parts.tm_year + 1900)};
     const int method = m_state->level ? Z_DEFLATED : 0;
     constexpr uLong kNamesAreUtf8 = 1 << 11;
     bool good = name.size() <= UINT16_MAX && bytes.size() <= UINT_MAX &&

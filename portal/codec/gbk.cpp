@@ -3,6 +3,7 @@
 #include <unicode/ucnv.h>
 
 #include <memory>
+#include <numeric>
 #include <stdexcept>
 
 namespace portal {
@@ -10,6 +11,17 @@ namespace {
 
 constexpr unsigned firstCode = 0x8140;
 constexpr unsigned lastCode = 0xFE9F;
+
+// What later editions of the standard moved.
+constexpr struct {
+    unsigned code;
+    int count;
+    char16_t point;
+} movedLater[] = {
+    {0xA3A0, 1, 0xE5E5}, {0xA6D9, 7, 0xE78D}, {0xA6EC, 2, 0xE794}, {0xA6F3, 1, 0xE796},
+    {0xA8BC, 1, 0xE7C7}, {0xFE59, 1, 0xE81E}, {0xFE61, 1, 0xE826}, {0xFE66, 2, 0xE82B},
+    {0xFE6D, 1, 0xE832}, {0xFE7E, 1, 0xE843}, {0xFE90, 1, 0xE854},
+};
 
 std::vector<char16_t> makeTable()
 {
@@ -26,7 +38,8 @@ std::vector<char16_t> makeTable()
         error = U_ZERO_ERROR;
         ucnv_toUChars(converter.get(), &table[code - firstCode], 1, bytes, 2, &error);
     }
-    table[0xA8BC - firstCode] = 0xE7C7; // a later edition of the standard moved this one
+    for (const auto& [code, count, point] : movedLater)
+        std::iota(&table[code - firstCode], &table[code - firstCode] + count, point);
     return table;
 }
 

@@ -21,8 +21,9 @@ int main(int argc, char** argv)
     testing::InitGoogleTest(&argc, argv);
     QGuiApplication app(argc, argv);
     qInstallMessageHandler([](QtMsgType type, const QMessageLogContext&, const QString& text) {
-        if (text.startsWith("PulseAudioService") || text.contains("No RHI backend")) // no sound, no graphics card
-            return;
+        for (const char* lack : {"PulseAudioService", "No RHI backend", "No SW decoder found"})
+            if (text.contains(lack)) // no sound, no graphics card, nothing that shows an unknown film
+                return;
         if (type == QtWarningMsg || type == QtCriticalMsg || type == QtFatalMsg)
             ADD_FAILURE() << text.toStdString();
         else if (qEnvironmentVariableIsSet("PORTAL_LOG"))

@@ -143,7 +143,7 @@ PlayerAppearNtf64 Dress(const ROLE_BRIEF_INFO& role)
     look.mp = look.max_mp = 100;
     look.move_speed = 300;
     look.attack_speed = 1000;
-    look.reserve_values = {0};
+    look.reserve_values.resize(1);
     return look;
 }
 

@@ -10,9 +10,14 @@ namespace portal {
 
 // What a step returns. Await it or hand it to spawn(): dropping it doesn't compile, since its failure would be lost.
 template <class T = void>
-struct [[nodiscard]] Task : QCoro::Task<T> {
-    using typename QCoro::Task<T>::promise_type;
-    Task(QCoro::Task<T>&& task) : QCoro::Task<T>(std::move(task)) {}
+class [[nodiscard]] Task {
+public:
+    using promise_type = typename QCoro::Task<T>::promise_type;
+    Task(QCoro::Task<T>&& task) : m_task(std::move(task)) {}
+    auto operator co_await() const noexcept { return m_task.operator co_await(); }
+
+private:
+    QCoro::Task<T> m_task;
 };
 
 // Logs type and text, as of a step that nobody awaits.
