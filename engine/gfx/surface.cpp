@@ -52,7 +52,8 @@ void KeepDriverLoaded()
 {
 #ifdef HALVRIC_SANITIZED
     // The software driver never frees some of its own memory. Unloaded, its leaks could no longer be told from ours.
-    for (const char* name : {"/usr/lib/x86_64-linux-gnu/dri/swrast_dri.so", "libEGL_mesa.so.0"})
+    for (const char* name : {"/usr/lib/x86_64-linux-gnu/dri/swrast_dri.so",
+                             "/usr/lib/aarch64-linux-gnu/dri/swrast_dri.so", "libEGL_mesa.so.0"})
         dlopen(name, RTLD_NOW | RTLD_NODELETE);
 #endif
 }
