@@ -54,8 +54,10 @@ private:
         std::unique_lock lock(m_mutex);
         if (QThread::currentThread() == thread())
             m_hasRunOut |= m_arrived == place && m_arrived < m_whole;
-        else if (m_arrived <= place) // a film that outruns its line rests now and then rather than stammer
-            m_news.wait(lock, [&] { return m_arrived >= std::min<qint64>(place + portion, m_whole); });
+        else if (m_arrived <= place && place < m_arrived + portion) // for an index far behind nobody waits
+            m_news.wait(lock, [&] { // a film that outruns its line rests now and then rather than stammer
+                return m_arrived >= std::min<qint64>(place + portion, m_whole);
+            });
         return m_arrived - place;
     }
 
