@@ -11,9 +11,11 @@
 #include <QElapsedTimer>
 #include <QFileInfo>
 #include <QLibrary>
+#include <QLibraryInfo>
 #include <QQuickWindow>
 #include <QScreen>
 #include <QStandardPaths>
+#include <QTranslator>
 
 #include <cstdio>
 #include <ctime>
@@ -114,6 +116,9 @@ int main(int argc, char** argv)
     const QtMessageHandler usual = qInstallMessageHandler(explainEnd);
     QApplication program(argc, argv);
     qInstallMessageHandler(usual);
+    QTranslator chinese; // for Qt's own windows, as the one that chooses pictures
+    if (chinese.load("qtbase_zh_CN", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        QCoreApplication::installTranslator(&chinese);
     words.process(program);
 
     const QString folder = words.value("host");
