@@ -114,6 +114,7 @@ void SendKey(const SDL_KeyboardEvent& event)
 WindowEvents::WindowEvents(SDL_Window* window) : m_window(window)
 {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // the tap that brings the window to the front counts
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // else long compositions come in pieces
     SDL_StopTextInput();
